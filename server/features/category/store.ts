@@ -222,7 +222,8 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
     select ${pairId}, ${copied} from ${inPlaces(own)}
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
-      made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
+      made_by = iif(made_by is excluded.made_by, made_by, null),
+      first_id = iif(excluded.custom or excluded.made_by, first_id, excluded.first_id)`.execute(change)
   await bringLoneBills(change, pairId)
   await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)
@@ -266,11 +267,19 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
   await changeWidgetsOver(change, pairId)
 }
 
-/** Somebody's own category in place of one of the former book. The partner may have given that another name. */
-const ownInstead = (userId: number) => sql`from category as old join category as own using (flow_type)
-  where own.user_id = ${userId} and (own.name = old.name
-    or own.first_id = coalesce(old.first_id, old.id) and not exists (select 1 from category as same
-      where same.user_id = ${userId} and same.flow_type = old.flow_type and same.name = old.name))`
+/**
+ * Somebody's own category in place of one of the former book. The partner may have given that another name, also that of
+ * another one: the name only tells among those that come from the same one, or where there is none.
+ */
+function ownInstead(userId: number) {
+  const isSame = (own: string) => sql`${sql.ref(`${own}.first_id`)} = coalesce(old.first_id, old.id)`
+  const hasOther = (which: RawBuilder<unknown>) => sql`exists (select 1 from category as other
+    where other.user_id = ${userId} and other.flow_type = old.flow_type and ${which})`
+  return sql`from category as old join category as own using (flow_type)
+    where own.user_id = ${userId} and iif(own.name = old.name,
+      ${isSame('own')} or not ${hasOther(isSame('other'))},
+      ${isSame('own')} and not ${hasOther(sql`${isSame('other')} and other.name = old.name`)})`
+}
 
 /** The scheduled bills of somebody who is alone again. */
 export async function changeRulesOver(change: Change, userId: number): Promise<void> {
@@ -285,6 +294,15 @@ export async function changeLoneBillsOver(
   userId: number,
   ids: RawBuilder<number>,
 ): Promise<void> {
+  // Where the partner has given its name to another one it comes along as it is called there. None of both is taken for the
+  // other: people give no names that are as long as one with a number.
+  const isTaken = sql`exists (select 1 from category as own
+    where own.user_id = ${userId} and own.flow_type = lost.flow_type and own.name = lost.name)`
+  await sql`insert or ignore into category (user_id, ${columns})
+    select ${userId}, flow_type, name || iif(${isTaken}, id, ''), picture, sort, active, custom, ${userId}, coalesce(first_id, id)
+    from category as lost where id in (select category_id from bill where id in ${ids}) and pair_id is not null
+      and not exists (select 1 from category as own
+        where own.user_id = ${userId} and own.first_id = coalesce(lost.first_id, lost.id))`.execute(change)
   await sql`update bill set category_id = own.id, category_name = own.name,
     category_icon = '/icons/' || own.picture ${ownInstead(userId)}
     and old.id = category_id and bill.id in ${ids}`.execute(change)

@@ -206,6 +206,37 @@ test('whoever keeps a book alone has it again after a match of some days, and la
   }
 })
 
+test.each([
+  ['the name of another one', []],
+  ['that of a common one to an own one', [['早茶', '交通']]],
+])('no categories become one for good where a partner gives %s', async (_, more) => {
+  const [ben, anna] = [await server.aPerson(), await server.aPerson()]
+  const icon = `${server.address}/icons/camping.svg`
+  const rename = async (from = '', name = '') => {
+    type Config = { types_v3: { expense: { active: { id: number; name: string }[] } } }
+    const { types_v3 } = await get<Config>(ben, '/api/configs/v2')
+    const id = types_v3.expense.active.find((one) => one.name === from)?.id
+    expect((await ben.send('PUT', `/api/config/type/${id}`, { name, icon })).code).toBe(200)
+  }
+  await anna.send('POST', '/api/config/type', { flow_type: 'expense', name: '早茶', icon })
+  const names = ['餐饮', '交通', '水果', '零食', '早茶']
+  for (const name of names)
+    await anna.send('POST', '/api/flows', aBill({ amount_type: name, amount_type_id: 0 }))
+  // His own were called like others before.
+  await rename('水果', '果')
+  await rename('零食', '水果')
+  await match(ben, anna)
+  await rename('餐饮', '坏')
+  await rename('交通', '餐饮')
+  await rename('水果', '更坏')
+  for (const [from, name] of more) await rename(from, name)
+  await ben.send('DELETE', '/api/match')
+  type Month = { list: { list: { amount_type: string }[] }[] }
+  const { list } = await get<Month>(anna, '/api/flows?year=2026&month=12')
+  const categories = list.flatMap((day) => day.list.map(({ amount_type }) => amount_type))
+  expect(new Set(categories).size).toBe(names.length)
+})
+
 test('however much a partner brings along, there is room for what the other one plans', async () => {
   const { person: ben } = await aBeginner()
   const anna = await server.aPerson()
