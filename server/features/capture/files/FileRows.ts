@@ -14,7 +14,7 @@ export interface Problem {
 }
 
 /** Of a credit card. */
-const gift = /返[现还]|冲销|刷卡金|减免|抵现|立减|奖励|优惠/
+const gift = /[返退]还|返现|冲[销回]|刷卡金|减免|抵现|立减|奖励|优惠/
 
 /** The payments of a list, from top to bottom. */
 export class FileRows {

@@ -9,6 +9,7 @@ import { shortened } from '../naming/shortened'
 import {
   cardPayment,
   cashAlone,
+  isFee,
   isRefund,
   isSentByOwner,
   neverPaid,
@@ -26,11 +27,12 @@ import { kindNamed, neither, presentIn } from './kinds'
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
   `^(${[
-    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入]款?|收回借款|[还收]债',
-    '(期初|初始)余额|余额(调整|变更)|(内部|账户)[转互]转?[账转]|存钱|攒钱',
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入款钱]款?|借钱给别人|收回借款|[还收]债|(别人)?还[钱款]',
+    '(期初|初始)余额|余额(调整|变更)|(内部|账户)[转互]转?[账转]|存[钱款]|攒钱|储蓄',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
-    '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|atm withdrawal',
+    '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
+    'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
   ].join('|')})$`,
   'i',
 )
@@ -56,6 +58,16 @@ const fee = /^服务费[¥￥]?[\d.]+$/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
+
+/** Of what a list calls an income: own money comes from a wallet. */
+const isEarned = /收益|返现|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
+
+/** What a flat or a car costs each month counts, unlike what else was owed. */
+const isOfHome = /[房车]贷(?!卡)|按揭|月供/
+
+/** All that was bought with a card, or on credit. */
+const cardBill =
+  /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
 
 /** But not that of a phone or a game. */
 const walletMoved = /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包付团东音])(余额|钱包)(充值|提现)/i
@@ -165,7 +177,7 @@ export function paymentOf(
         [cell('way'), cell('summary'), ...categories, journey && '出行', list.columns.thing],
       ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
-      doubt: doubtOf(list, cell),
+      doubt: doubtOf(list, cell, kind),
       refundOf: null,
     },
     goods,
@@ -175,12 +187,23 @@ export function paymentOf(
   }
 }
 
-function doubtOf(list: BillList, cell: Cell): string {
+/** Own money comes out of them, and what others have sent by way of them. */
+const wallet = /^(支付宝|财付通)\S*公司$/
+
+function doubtOf(list: BillList, cell: Cell, kind: Kind | null): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
   const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0
+  const isFromWallet =
+    kind === 'income' &&
+    list.columns.has('balance') &&
+    wallet.test(holderIn(cell) || cell('party')) &&
+    [cell('goods'), cell('remark'), cell('summary'), cell('way')].every(
+      (text) => !isRefund.test(text) && (namesNothing(text) || wallet.test(text)),
+    )
   const isUnsure =
+    isFromWallet ||
     (cell('kind') === '报销' && !list.columns.listsClaims) ||
     (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账')
   return isUnsure ? '收支不明' : ''
@@ -189,7 +212,9 @@ function doubtOf(list: BillList, cell: Cell): string {
 /** What comes onto a canteen's card. What a game gets is an expense beside it. */
 function isLoaded(list: BillList, cell: Cell): boolean {
   const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
-  const isSpent = list.namesKinds && kindNamed(cell('kind')) === 'expense'
+  const isSpent = list.namesKinds
+    ? kindNamed(cell('kind')) === 'expense'
+    : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
   return !list.isPaymentApp && !isSpent && loaded.test(cell('way'))
 }
 
@@ -221,7 +246,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
   const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
   const isCardPaid =
-    cardPayment.test(words) &&
+    (cardPayment.test(words) ||
+      (list.isOfCreditCard && /(^|\s)(转[账帐][存转]入|现金存款)(\s|$)/.test(words))) &&
     (isPaidBack ||
       // A bank says so of a card only: what others pay back has their name.
       (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
@@ -229,31 +255,44 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
   const whom = holderIn(cell) || cell('party') || first
   const isOwner =
-    isSentByOwner(list.owner, whom, words) ||
+    [whom, ...whom.split(/\s/, 1)].some((name) => isSentByOwner(list.owner, name, words)) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
-  const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
+  const isCash =
+    !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way'))
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
   // What an app pays out is earned where it comes, and leaves a wallet there.
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
   const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
-  const isMoved =
-    [isCardPaid, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean) ||
+  const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
+    (column) => cell(column) || [],
+  )
+  const isOfBook = list.columns.has('category') && !hasBalance
+  const isCounted =
+    kind === 'expense'
+      ? texts.some((text) => isFee.test(text) || isOfHome.test(text))
+      : kind === 'income' && (list.isPaymentApp || isOfBook) && isEarned.test(texts.join(' '))
+  const isMoved = [isCardPaid, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean)
+  const isOwnMoney =
+    !list.columns.isOwnFile &&
+    !isCounted &&
     // "美团月付" and "还款"
-    [words, `${whom} ${cell('goods')}`].some((text) => ownMoney.test(text))
+    [isBank ? words : told.join(' '), `${whom} ${cell('goods')}`, texts.join(' ')].some(
+      (text) => ownMoney.test(text) || cardBill.test(text),
+    )
   const type = cell('way') || (list.namesKinds ? '' : cell('kind'))
   const isMovedByType =
     // What was bought on credit is listed too.
-    (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !/[房车]贷|按揭/.test(words)))) ||
+    (kind !== 'income' && !isCounted && (ownMoney.test(type) || type === '还款')) ||
     (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
-    (!list.columns.isOwnFile && movedKind.test(cell('subcategory') || cell('category'))) ||
+    (!list.columns.isOwnFile &&
+      !isCounted &&
+      [cell('subcategory') || cell('category'), categoriesIn(cell)[0]].some((name) =>
+        movedKind.test(name),
+      )) ||
     /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
       (kind !== 'income' || !words.includes('提现')))
-  const isOwed =
-    (list.isPaymentApp || kind === 'income') &&
-    cardPayment.test(cell('goods')) &&
-    ownMoney.test(cell('goods'))
   const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
   const isUncounted =
     /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
@@ -261,17 +300,17 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     isUncounted ||
     list.columns.isOwnMoney ||
     isTransfer ||
-    isOwed ||
     isLoaded(list, cell) ||
     isMovedByType ||
+    isOwnMoney ||
     (isBank && isMoved)
   )
     return 'moved'
   if (kind) return 'bill'
-  const isOwnMoney = cell('kind')
+  const isNeither = cell('kind')
     ? neither.test(cell('kind')) || list.isRepaid(cell('kind'))
     : list.isPaymentApp
-  return isOwnMoney ? 'moved' : 'unknown'
+  return isNeither ? 'moved' : 'unknown'
 }
 
 /** Without a column for the second one, "餐饮-午餐" may name both. */

@@ -208,6 +208,9 @@ function startsOf(head: string[]): number[] {
 const isTranslation = (row: string[]) =>
   row.some((cell) => /\bdate\b/i.test(cell)) && row.every((cell) => /^[a-z\s/.()]*$/i.test(cell))
 
+/** Of several such columns some banks fill only one. */
+const isNote = /^(交易|客户)?(附言|用途|摘要|说明|描述)$/
+
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const isKnown = isTranslation(row) && Columns.of(rows[index - 1] ?? []) !== null
@@ -215,7 +218,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     return columns ? [{ columns, index }] : []
   })
   let title = firstTitle
-  return heads.map(({ columns, index }, place) => {
+  return heads.map(({ columns: named, index }, place) => {
     const above = rows.slice(place > 0 ? (heads[place - 1]?.index ?? 0) + 1 : 0, index)
     // A title has a row for itself; below a list only the last ones are no payments.
     const last = place > 0 ? above.findLastIndex((row) => row.filter(Boolean).length > 1) : -1
@@ -227,6 +230,9 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     if (own) title = own
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
+    const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
+    const filled = (rows[index] ?? []).map((head, column) => (isEmpty(head, column) ? '' : head))
+    const columns = Columns.of(filled) ?? named
     return {
       columns: columns.withKinds(list).withSides(list).withNames(list),
       title,
