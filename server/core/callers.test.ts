@@ -83,3 +83,15 @@ test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async ()
   await rounds(30)
   expect(begun).toContain('carla')
 })
+
+test('calls from ever new networks are refused before all time goes into looking for the next one; people go on', async () => {
+  const ask = (sender: string, authorization?: string) =>
+    new Promise<boolean>((tell) => {
+      if (!beginInTurn(callWith(authorization), sender, () => tell(true))) tell(false)
+    })
+  remember('Bearer anna', 'anna')
+  const strangers = Array.from({ length: 6000 }, (_, index) => ask(`network ${index}`))
+  expect(await ask('home', 'Bearer anna')).toBe(true)
+  expect((await Promise.all(strangers)).filter(Boolean).length).toBeLessThan(5100)
+  expect(await ask('another network')).toBe(true)
+}, 30_000)

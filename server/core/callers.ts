@@ -22,18 +22,24 @@ export const callingPerson = ({ headers: { authorization } }: IncomingMessage): 
 
 /** Of one sender. As many phones may share an address, and all come back after a restart. */
 const mostWaiting = 1000
+/**
+ * Strangers' networks of which something waits: after a restart these are all phones. Whoever comes next is looked for among
+ * all, and with ever more of them nothing else would go on, for minutes after the last call.
+ */
+const mostNetworks = 5000
 const waiting = new Map<Person, number>()
 
 /**
  * Calls begin one by one: the event loop takes in one new connection in each of its rounds, and all calls that come over
- * open ones would keep new ones out for a minute. False when too many of the same sender wait already.
+ * open ones would keep new ones out for a minute. False when too many wait already, of the same sender or of strangers.
  */
 export function beginInTurn(request: IncomingMessage, address: string, begin: () => void): boolean {
   const network = withNeighbours(address)
   const known = callingPerson(request)
   const person = known ?? network
   const before = waiting.get(person) ?? 0
-  if (before >= mostWaiting) return false
+  const isOneTooMany = !known && before === 0 && waiting.size >= mostNetworks
+  if (before >= mostWaiting || isOneTooMany) return false
   waiting.set(person, before + 1)
   const goOn = () => {
     const left = (waiting.get(person) ?? 0) - 1
