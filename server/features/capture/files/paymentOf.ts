@@ -10,6 +10,7 @@ import {
   cardPayment,
   cashAlone,
   isFee,
+  isLent,
   isRefund,
   isSentByOwner,
   neverPaid,
@@ -206,7 +207,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null): string {
     isFromWallet ||
     (cell('kind') === '报销' && !list.columns.listsClaims) ||
     (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账')
-  return isUnsure ? '收支不明' : ''
+  if (isUnsure) return '收支不明'
+  return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
 /** What comes onto a canteen's card. What a game gets is an expense beside it. */
