@@ -45,7 +45,7 @@ const kinds = `
     .filter((name) => name !== '工资' && name !== '奖金')
     .join(' ')}
   ^[衣食住行吃穿喝用玩学医]$ 三餐 聚餐 [早中午晚]+[餐饭] 夜宵 影院 药店 饭店 书报杂志 吃饭 买菜 买药 电影 宝宝 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
-  健康 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 课程 公益 存取 人情(往来)? 资金(划转|往来)? 住房 子女`
+  健康 保健 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 课程 公益 存取 人情(往来)? 资金(划转|往来)? 住房 子女`
 
 /** No name is longer. */
 const longest = 60
@@ -100,6 +100,7 @@ const apps = {
   壹佰米: '叮咚买菜',
   昊超: '天猫超市',
   钧正: '哈啰',
+  哈啰普惠: '哈啰',
   优行科技: '曹操出行',
   领行科技: 'T3出行',
   格物致品: '抖音商城',
@@ -142,7 +143,7 @@ export const mostTellingFirst = (texts: string[]) => [
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
 export function withoutKind(name: string): string {
   // What has come back, was owed or given away is called by that, and a station alone tells no journey.
-  if (/^退款|还款|^捐|^(地铁|公交|轻轨)/.test(name)) return name
+  if (/^退款|还款|^捐|^腾讯公益|^(地铁|公交|轻轨)/.test(name)) return name
   // "5-6月" is one.
   const parts = name.split(/((?<!\d)[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)

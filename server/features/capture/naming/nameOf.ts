@@ -31,7 +31,7 @@ const longestKind = 3
 
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
-  note?.column === 'remark' && !knowsThing(note.text.replace(isBack, ''))
+  note?.column === 'remark' && !knowsThing(shortened(note.text).replace(isBack, ''))
     ? texts.find(({ column, text }) =>
         isIncome
           ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
@@ -91,8 +91,8 @@ export function nameOf(row: ToldRow): string {
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
   // "水电煤" tells more than half of what somebody thinks of it, but "New Balance" more than "鞋子", and whom a present
-  // was for more than "人情".
-  if (isMore && !isRoomy && kind && !/^人情/.test(kind.text) && !/[A-Z]/.test(one?.text ?? ''))
+  // was for more than "人情", which the category says.
+  if (isMore && !isRoomy && kind && !namesKind(kind.text) && !/[A-Z]/.test(one?.text ?? ''))
     return shortened(kind.text)
   // Of two that are as good it has both, where there is room.
   return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')

@@ -26,6 +26,10 @@ const mostSigns = 32
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
+/** "三明治" of "买了个三明治" */
+const counts = /^[个顿趟件杯盒袋瓶次]$/
+/** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
+const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
 const opens = /[《(（]/
@@ -60,7 +64,8 @@ export function phrasesIn(whole: string): Phrase[] {
     from: index,
     to: index + segment.length,
     canBegin:
-      (isWordLike && !isGlue.test(segment) && !(index > 0 && joins.test(segment))) || opens.test(segment),
+      (isWordLike && !isGlue.test(segment) && !(index > 0 && (joins.test(segment) || counts.test(segment)))) ||
+      opens.test(segment),
     canEnd:
       closes.test(segment.at(-1) ?? '') &&
       !isGlue.test(segment) &&
@@ -98,7 +103,7 @@ export function phrasesIn(whole: string): Phrase[] {
       const phrase = text.slice(from, to)
       const width = widthOf(phrase)
       if (width > longestName) break
-      if (!canEnd || (hasBrackets && isTorn.test(phrase))) continue
+      if (!canEnd || (hasBrackets && isTorn.test(phrase)) || isHalfSaid(phrase, text.charAt(to))) continue
       const end = ends[first + place] as Clues
       phrases.push({
         text: phrase,

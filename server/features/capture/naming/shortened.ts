@@ -20,8 +20,10 @@ const region =
 const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
 /** "工作日双人餐", "100元代金券1张" */
-const anyMeal =
-  /[】\]](工作日|周末|节假日|通用|亲子|精品|豪华|超值|聚会|欢聚|自助|[早午晚]?餐|套餐|下午茶|(代金|团购|抵用)券|[单双多两三四五六八十]人|\d+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$/
+const meal = String.raw`(工作日|周末|节假日|通用|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十]人|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
+const anyMeal = new RegExp(`[】\\]]${meal}`)
+/** "西塔老太太泥炉烤肉-双人精选套餐" */
+const mealBehind = new RegExp(`(?<=^[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) => (anyMeal.test(text) && !terms.test(told) ? `${told} ` : ''))
@@ -29,7 +31,8 @@ const withoutOpening = (text: string) =>
 /** What a text tells of a payment, without what stands in many. */
 export function cleaned(name: string): string {
   const text = withoutOpening(name.slice(0, longestText))
-  const told = withoutKind(text.replace(period, '').replace(untold, '').replace(region, ''))
+  const rest = text.replace(mealBehind, '').replace(period, '').replace(untold, '').replace(region, '')
+  const told = withoutKind(rest.replace(/([-－—])[-－—]+/g, '$1'))
   return (told.replace(lastDash, '') || text).trim()
 }
 
