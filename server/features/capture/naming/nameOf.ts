@@ -48,8 +48,8 @@ const fee = /年费|手续费|税|利息|违约金|滞纳金/
 const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
   note?.column === 'remark' && !fee.test(note.text) ? texts.find(({ text }) => fee.test(text)) : undefined
 
-/** The bill's category says as much. */
-const broad = /^人情|[早午晚]餐|旅游|保健|火车|电影|服饰/
+/** What is paid again and again: who notes such a payment rarely says what it was. */
+const regular = /水|电费|气|煤|房|租|贷|物业|话费|网费|停车|加油|打车|车费|罚款|演唱会|理发/
 
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
 const isWritten = (text: string, one?: Told) =>
@@ -93,10 +93,8 @@ export function nameOf(row: ToldRow): string {
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
-  // "水电煤" tells more than half of what somebody thinks of it, but "New Balance" more than "鞋子", and whom a present
-  // was for more than "人情".
-  if (isMore && !isRoomy && kind && !broad.test(kind.text) && !/[A-Z]/.test(one?.text ?? ''))
-    return shortened(kind.text)
+  // "水电煤" tells more than half of what somebody thinks of it.
+  if (isMore && !isRoomy && kind && regular.test(kind.text)) return shortened(kind.text)
   // Of two that are as good it has both, where there is room.
   return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
 }

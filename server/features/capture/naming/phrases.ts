@@ -27,7 +27,7 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
 /** "三明治" of "买了个三明治" */
-const counts = /^[个顿趟件杯盒袋瓶次]$/
+const counts = /^[个顿趟件份条杯盒袋瓶次]$/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
@@ -64,12 +64,15 @@ export function phrasesIn(whole: string): Phrase[] {
     from: index,
     to: index + segment.length,
     canBegin:
-      (isWordLike && !isGlue.test(segment) && !(index > 0 && (joins.test(segment) || counts.test(segment)))) ||
+      (isWordLike &&
+        !isGlue.test(segment) &&
+        !(index > 0 && (joins.test(segment) || counts.test(segment)))) ||
       opens.test(segment),
     canEnd:
       closes.test(segment.at(-1) ?? '') &&
       !isGlue.test(segment) &&
       !joins.test(segment) &&
+      segment !== '第' &&
       !isHalfCity.test(segment),
     isThing: things.includes(index + segment.length),
     length: segment.length,
