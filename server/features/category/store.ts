@@ -278,7 +278,8 @@ function ownInstead(userId: number) {
   return sql`from category as old join category as own using (flow_type)
     where own.user_id = ${userId} and iif(own.name = old.name,
       ${isSame('own')} or not ${hasOther(isSame('other'))},
-      ${isSame('own')} and not ${hasOther(sql`${isSame('other')} and other.name = old.name`)})`
+      ${isSame('own')} and (own.name = old.name || old.id
+        or not ${hasOther(sql`${isSame('other')} and other.name in (old.name, old.name || old.id)`)}))`
 }
 
 /** The scheduled bills of somebody who is alone again. */
@@ -298,11 +299,17 @@ export async function changeLoneBillsOver(
   // other: people give no names that are as long as one with a number.
   const isTaken = sql`exists (select 1 from category as own
     where own.user_id = ${userId} and own.flow_type = lost.flow_type and own.name = lost.name)`
+  // Two that have become of the same common one stay two.
+  const hasTwin = sql`exists (select 1 from category as twin
+    where twin.first_id = own.first_id and twin.flow_type = own.flow_type and (twin.user_id = ${userId} and twin.id <> own.id
+      or twin.pair_id = lost.pair_id and twin.id <> lost.id
+        and exists (select 1 from bill where category_id = twin.id and author_id = ${userId})))`
   await sql`insert or ignore into category (user_id, ${columns})
     select ${userId}, flow_type, name || iif(${isTaken}, id, ''), picture, sort, active, custom, ${userId}, coalesce(first_id, id)
     from category as lost where id in (select category_id from bill where id in ${ids}) and pair_id is not null
       and not exists (select 1 from category as own
-        where own.user_id = ${userId} and own.first_id = coalesce(lost.first_id, lost.id))`.execute(change)
+        where own.user_id = ${userId} and own.first_id = coalesce(lost.first_id, lost.id)
+          and (own.name = lost.name or not ${hasTwin}))`.execute(change)
   await sql`update bill set category_id = own.id, category_name = own.name,
     category_icon = '/icons/' || own.picture ${ownInstead(userId)}
     and old.id = category_id and bill.id in ${ids}`.execute(change)

@@ -209,6 +209,13 @@ test('whoever keeps a book alone has it again after a match of some days, and la
 test.each([
   ['the name of another one', []],
   ['that of a common one to an own one', [['早茶', '交通']]],
+  [
+    'other names to an own one and the common one that was called so before',
+    [
+      ['早茶', '甲'],
+      ['购物', '乙'],
+    ],
+  ],
 ])('no categories become one for good where a partner gives %s', async (_, more) => {
   const [ben, anna] = [await server.aPerson(), await server.aPerson()]
   const icon = `${server.address}/icons/camping.svg`
@@ -219,12 +226,13 @@ test.each([
     expect((await ben.send('PUT', `/api/config/type/${id}`, { name, icon })).code).toBe(200)
   }
   await anna.send('POST', '/api/config/type', { flow_type: 'expense', name: '早茶', icon })
-  const names = ['餐饮', '交通', '水果', '零食', '早茶']
+  const names = ['餐饮', '交通', '水果', '零食', '早茶', '购物']
   for (const name of names)
     await anna.send('POST', '/api/flows', aBill({ amount_type: name, amount_type_id: 0 }))
   // His own were called like others before.
   await rename('水果', '果')
   await rename('零食', '水果')
+  await rename('购物', '早茶')
   await match(ben, anna)
   await rename('餐饮', '坏')
   await rename('交通', '餐饮')
