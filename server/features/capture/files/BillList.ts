@@ -126,7 +126,7 @@ export class BillList {
     const repaid = amounts.filter(({ words }) => cardPayment.test(words))
     const isTitled =
       this.isOfCreditCard &&
-      repaid.length > 0 &&
+      amounts.some(({ sign }) => sign < 0) &&
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
     const isBack = columns.namesCosts && amounts.some(({ sign }) => sign === 0)

@@ -28,8 +28,8 @@ import { kindNamed, neither, presentIn } from './kinds'
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
   `^(${[
-    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入款钱]款?|借钱给别人|收回借款|[还收]债|(别人)?还[钱款]',
-    '(期初|初始)余额|余额(调整|变更)|(内部|账户)[转互]转?[账转]|存[钱款]|攒钱|储蓄',
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入款钱]款?|借钱给别人|收回借款|[还收]债|(别人)?还[钱款]|[债负][务债权]',
+    '(期初|初始)(余额|资金)|余额(调整|变更)|转[入出]|(内部|账户)[转互]转?[账转]|存[钱款]|攒钱|储蓄',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
     '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
@@ -61,7 +61,8 @@ const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成)
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
 /** Of what a list calls an income: own money comes from a wallet. */
-const isEarned = /收益|返现|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
+const isEarned =
+  /收益|返现|(?<!本金.{0,2})利息|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
 
 /** What a flat or a car costs each month counts, unlike what else was owed. */
 const isOfHome = /[房车]贷(?!卡)|按揭|月供/
@@ -205,7 +206,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null): string {
     )
   const isUnsure =
     isFromWallet ||
-    (cell('kind') === '报销' && !list.columns.listsClaims) ||
+    (cell('kind') === '报销' && !list.columns.listsClaims && !list.columns.hasSides) ||
     (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账')
   if (isUnsure) return '收支不明'
   return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
@@ -268,7 +269,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
     (column) => cell(column) || [],
   )
-  const isOfBook = list.columns.has('category') && !hasBalance
+  const isOfBook =
+    !hasBalance && !list.columns.has('holder') && (list.columns.has('category') || list.namesKinds)
   const isCounted =
     kind === 'expense'
       ? texts.some((text) => isFee.test(text) || isOfHome.test(text))
@@ -305,7 +307,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     isLoaded(list, cell) ||
     isMovedByType ||
     isOwnMoney ||
-    (isBank && isMoved)
+    (isBank && isMoved && !isCounted)
   )
     return 'moved'
   if (kind) return 'bill'
