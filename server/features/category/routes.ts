@@ -16,6 +16,7 @@ import { showInBills } from '../bill/showInBills'
 import { daysOf, shownBills } from '../bill/shownBill'
 import { allDays, lastStretch } from '../bill/stretches'
 import { characterKeywords } from '../butler/characterKeywords'
+import { requireArrived } from '../match/bringBills'
 import { tellNoticesGo } from '../notice/store'
 import { reordered } from './rules'
 import {
@@ -126,7 +127,10 @@ export function categoryRoutes(api: Api): void {
         (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
       )
       const values = await faceOf(change, book, body, stored, old ?? { flow_type: body.flow_type })
-      if (old) await renameCategory(change, old, values, caller.id)
+      if (old) {
+        await requireArrived(change, book)
+        await renameCategory(change, old, values, caller.id)
+      }
       await tellPartner(tell, book, false)
       const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
       return { id, ...values }
@@ -139,6 +143,7 @@ export function categoryRoutes(api: Api): void {
     const id = Number(call.param('id'))
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
+      await requireArrived(change, book)
       const category = await requireCategory(change, book, id)
       const values = await faceOf(change, book, call.body, call.stored, category)
       await renameCategory(change, category, values, call.caller.id)
@@ -175,6 +180,7 @@ export function categoryRoutes(api: Api): void {
     await api.onceInSteps(call, async (change, tell) => {
       const { from_type_id, transfer_type, to_type_id, transfer_ids } = call.body
       const book = await bookOf(change, call.caller.id)
+      await requireArrived(change, book)
       const category = await requireCategory(change, book, from_type_id)
       const others = (await categoriesOf(change, book)).filter(
         ({ id, flow_type, active }) => id !== category.id && flow_type === category.flow_type && active === 1,

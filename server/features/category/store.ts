@@ -8,7 +8,7 @@ import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
 import { removeBills } from '../bill/store'
 import { allDays, type Bills, lookedThrough, stretchesOf } from '../bill/stretches'
-import { bringLoneBills } from '../match/bringBills'
+import { bringLoneBills, leaveCategories } from '../match/bringBills'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
@@ -227,7 +227,7 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
   await bringLoneBills(change, pairId)
   await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)
-  await change.deleteFrom('category').where('user_id', 'in', userIds).execute()
+  await leaveCategories(change, pairId)
 }
 
 /**

@@ -1,9 +1,10 @@
 import { sql } from 'kysely'
 import type { Tell } from '../../core/Api'
 import { anyOf } from '../../core/anyOf'
-import { assetEntryKinds } from '../../core/book'
+import { assetEntryKinds, type Book } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
+import { Refusal } from '../../core/Refusal'
 import { othersFirst } from '../../core/Turns'
 import { billChanged } from '../bill/messages'
 
@@ -26,6 +27,20 @@ export async function bringSavings(change: Change, pairId: number): Promise<void
 /** What the two have entered without any partner joins their book, under its categories. */
 export async function bringLoneBills(change: Change, pairId: number): Promise<void> {
   if (await bringSomeLoneBills(change, pairId)) await leaveRest(change, pairId)
+}
+
+/** The own ones of people who are in a pair's book. Bills that are still on their way there need them. */
+export async function leaveCategories(change: Change, pairId: number): Promise<void> {
+  await sql`delete from category where user_id in (select user_id from pair_member
+      where pair_id = ${pairId} and ended_at is null)
+    and not exists (select 1 from book_in_arrival where pair_id = ${pairId})`.execute(change)
+}
+
+/** What arrives finds its categories by their names. */
+export async function requireArrived(change: Change, { pair }: Pick<Book, 'pair'>): Promise<void> {
+  const arriving = change.selectFrom('book_in_arrival').select('pair_id')
+  if (pair && (await arriving.where('pair_id', '=', pair.id).executeTakeFirst()))
+    throw new Refusal('你们的账单正在合并，请稍后再试~')
 }
 
 /** Gives whether there may be more. */
@@ -103,6 +118,7 @@ async function bringRest(changeBook: ChangeBook, pairId: number): Promise<void> 
       isMore = (await bringSomeSavings(change, pairId)) || (await bringSomeLoneBills(change, pairId))
       if (isMore) return
       await change.deleteFrom('book_in_arrival').where('pair_id', '=', pairId).execute()
+      await leaveCategories(change, pairId)
       const readers = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
       for (const { user_id } of await readers.where('ended_at', 'is', null).execute())
         await tell(user_id, billChanged(0))

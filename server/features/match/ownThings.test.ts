@@ -4,6 +4,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
+import { createPair } from './store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -243,6 +244,29 @@ test.each([
   const { list } = await get<Month>(anna, '/api/flows?year=2026&month=12')
   const categories = list.flatMap((day) => day.list.map(({ amount_type }) => amount_type))
   expect(new Set(categories).size).toBe(names.length)
+})
+
+test('bills that are still on their way into a match keep their categories, also where it ends before', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const { db } = server.services
+  type Config = { types_v3: { expense: { active: { id: number; name: string; count: number }[] } } }
+  const foodOf = async (person: Person) => {
+    const { types_v3 } = await get<Config>(person, '/api/configs/v2')
+    return types_v3.expense.active.find(({ name }) => name === '餐饮')
+  }
+  await anna.send('POST', '/api/flows', aBill({}))
+  const own = db.selectFrom('bill').selectAll().where('author_id', '=', anna.id)
+  const { id: _, ...bill } = await own.executeTakeFirstOrThrow()
+  for (let part = 0; part < 5; part += 1) {
+    const some = Array.from({ length: 500 }, () => ({ ...bill, request_id: crypto.randomUUID() }))
+    await db.insertInto('bill').values(some).execute()
+  }
+  await db.transaction().execute((change) => createPair(change, ben.id, anna.id))
+  const path = `/api/config/type/${(await foodOf(ben))?.id}`
+  const face = { name: '坏', icon: `${server.address}/icons/camping.svg` }
+  expect((await ben.send('PUT', path, face)).code).toBe(400)
+  await ben.send('DELETE', '/api/match')
+  expect(await foodOf(anna)).toMatchObject({ count: 2501 })
 })
 
 test('however much a partner brings along, there is room for what the other one plans', async () => {
