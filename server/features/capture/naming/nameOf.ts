@@ -49,7 +49,7 @@ const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
   note?.column === 'remark' && !fee.test(note.text) ? texts.find(({ text }) => fee.test(text)) : undefined
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
-const regular = /水|电费|气|煤|房|租|贷|物业|话费|网费|停车|加油|打车|车费|罚款|演唱会|理发/
+const regular = /水电|[水电气煤网话车]费|燃气|煤气|天然气|房|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
 
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
 const isWritten = (text: string, one?: Told) =>
