@@ -344,18 +344,25 @@ test('a category and an account take all of very many bills along when they are 
 test('where many put long lists together at once some are refused, but nobody with a short one', async () => {
   const { anna, pairId } = await aLongBook()
   const ofBook = server.services.db.selectFrom('bill').where('pair_id', '=', pairId)
-  const images = JSON.stringify(['x'.repeat(2000)])
-  await server.services.db.updateTable('bill').set({ images }).where('pair_id', '=', pairId).execute()
+  const setPicture = (length: number) => {
+    const images = JSON.stringify(['x'.repeat(length)])
+    return server.services.db.updateTable('bill').set({ images }).where('pair_id', '=', pairId).execute()
+  }
+  await setPicture(600)
   async function countUntil(until: string) {
     let count = 0
     for await (const some of listed(ofBook, { from: '', until })) count += some.length
     return count
   }
-  const long = Promise.allSettled(Array.from({ length: 12 }, () => countUntil('~')))
+  const long = Promise.allSettled(Array.from({ length: 20 }, () => countUntil('~')))
   expect(await countUntil('2025-01-05')).toBeGreaterThan(100)
   const outcomes = new Set((await long).map(({ status }) => status))
   expect(outcomes).toEqual(new Set(['fulfilled', 'rejected']))
   expect(await countUntil('~')).toBe(15_001)
+  // One answer would take half a second to write, in one piece.
+  await setPicture(2000)
+  await expect(countUntil('~')).rejects.toThrow('请选择更短的时间')
+  expect(await countUntil('2025-01-05')).toBeGreaterThan(100)
   // An export and a search take some too.
   for (const ask of [
     () => anna.send('GET', `/api/flows/export?${year}`).catch(() => 'no JSON'),

@@ -18,6 +18,8 @@ const usualSize = 1000
 export const lookedThrough = 10_000
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
+/** Characters of what people have written there, and of the addresses of pictures: of the latter a bill may have 2,000. */
+const longestInAnswer = 10_000_000
 
 interface Stretch extends Period {
   /** The day before which the period has more, if it has. */
@@ -75,8 +77,8 @@ export async function* enteredAnywhere(db: Database, userId: number): AsyncGener
   }
 }
 
-export function requireFitting(count: number): void {
-  if (count > mostInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
+export function requireFitting(count: number, length = 0): void {
+  if (count > mostInAnswer || length > longestInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
 }
 
 /** Bytes of the server's memory that lists take until they are whole. Whoever has a long one may ask when many others do. */
@@ -85,8 +87,10 @@ const memory = new Shares({
   all: memoryFor(800 * 1024 * 1024, 0.4),
 })
 /** Of bills, as they are read and as they are shown. Their texts are there twice. */
-export const memoryOf = (bills: Bill[]) =>
-  bills.reduce((sum, { images, remark }) => sum + 2000 + 4 * (images.length + remark.length), 0)
+export const memoryOf = (bills: Bill[]) => 2000 * bills.length + 4 * lengthOf(bills)
+
+const lengthOf = (bills: Bill[]) =>
+  bills.reduce((sum, { images, remark }) => sum + images.length + remark.length, 0)
 
 /** For something long, until it is whole. Whoever holds most is refused where there is too little for all. */
 export function memoryForList() {
@@ -111,7 +115,7 @@ const mostRead = 2000
  * answer can't hold them. Few bills that no index finds are looked for among `all`.
  */
 export async function* listed(bills: Bills, period: Period, all?: Bills): AsyncGenerator<Bill[]> {
-  let count = 0
+  let [count, length] = [0, 0]
   const room = memoryForList()
   try {
     for await (const stretch of all ? stretchesOf(all, period, lookedThrough) : stretchesOf(bills, period)) {
@@ -120,7 +124,8 @@ export async function* listed(bills: Bills, period: Period, all?: Bills): AsyncG
         if (read > 0) await othersFirst()
         const some = await ofStretch.offset(read).execute()
         count += some.length
-        requireFitting(count)
+        length += lengthOf(some)
+        requireFitting(count, length)
         room.take(memoryOf(some))
         yield some
         isMore = some.length === mostRead
