@@ -253,7 +253,9 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
     select owner, flow_type, name, picture, sort, active, custom, iif(custom or made_by, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}
     where place <= ${mostCategories} order by owner, id
-    on conflict do update set active = excluded.active, picture = excluded.picture`.execute(change)
+    on conflict do update set active = excluded.active, picture = excluded.picture, first_id = excluded.first_id`.execute(
+    change,
+  )
   // A common one that the other has renamed has its own name again, and nobody is left without any of a kind.
   await sql`insert into category (user_id, ${columns})
     select member.user_id, ${copied} from category join pair_member as member

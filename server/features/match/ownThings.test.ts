@@ -250,11 +250,13 @@ test('bills that are still on their way into a match keep their categories, also
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   const { db } = server.services
   type Config = { types_v3: { expense: { active: { id: number; name: string; count: number }[] } } }
-  const foodOf = async (person: Person) => {
+  const teaOf = async (person: Person) => {
     const { types_v3 } = await get<Config>(person, '/api/configs/v2')
-    return types_v3.expense.active.find(({ name }) => name === '餐饮')
+    return types_v3.expense.active.find(({ name }) => name === '早茶')
   }
-  await anna.send('POST', '/api/flows', aBill({}))
+  const icon = `${server.address}/icons/camping.svg`
+  await anna.send('POST', '/api/config/type', { flow_type: 'expense', name: '早茶', icon })
+  await anna.send('POST', '/api/flows', aBill({ amount_type: '早茶', amount_type_id: 0 }))
   const own = db.selectFrom('bill').selectAll().where('author_id', '=', anna.id)
   const { id: _, ...bill } = await own.executeTakeFirstOrThrow()
   for (let part = 0; part < 5; part += 1) {
@@ -262,11 +264,10 @@ test('bills that are still on their way into a match keep their categories, also
     await db.insertInto('bill').values(some).execute()
   }
   await db.transaction().execute((change) => createPair(change, ben.id, anna.id))
-  const path = `/api/config/type/${(await foodOf(ben))?.id}`
-  const face = { name: '坏', icon: `${server.address}/icons/camping.svg` }
-  expect((await ben.send('PUT', path, face)).code).toBe(400)
+  const path = `/api/config/type/${(await teaOf(ben))?.id}`
+  expect((await ben.send('PUT', path, { name: '坏', icon })).code).toBe(400)
   await ben.send('DELETE', '/api/match')
-  expect(await foodOf(anna)).toMatchObject({ count: 2501 })
+  expect(await teaOf(anna)).toMatchObject({ count: 2501 })
 })
 
 test('however much a partner brings along, there is room for what the other one plans', async () => {
