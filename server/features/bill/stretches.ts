@@ -18,8 +18,11 @@ const usualSize = 1000
 export const lookedThrough = 10_000
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
-/** Characters of what people have written there, and of the addresses of pictures: of the latter a bill may have 2,000. */
-const longestInAnswer = 10_000_000
+/**
+ * Characters of what people have written there, and of the addresses of pictures: of the latter a bill may have 2,000. A
+ * month always has fewer, whatever the partner has filled it with.
+ */
+const longestInAnswer = 15_000_000
 
 interface Stretch extends Period {
   /** The day before which the period has more, if it has. */
