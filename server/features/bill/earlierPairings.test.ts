@@ -19,7 +19,7 @@ interface Bill {
 }
 
 interface Config {
-  types_v3: { expense: { active: { id: number; icon: string }[] } }
+  types_v3: { expense: { active: { id: number; icon: string; name: string }[] } }
 }
 
 const billsOf = async (person: Person) => {
@@ -218,4 +218,18 @@ test('what was entered in one match and imported in another comes once', async (
   await match(anna, ben)
   expect([await bring(ben, first), await bring(anna, alone), await bring(anna, alone)]).toEqual([4, 3, 0])
   expect(await remarks()).toEqual(all)
+})
+
+test('a common category stays beside what one of the two has made of it', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const { data } = await anna.send<Config>('GET', '/api/configs/v2')
+  const food = data.types_v3.expense.active.find(({ name }) => name === '餐饮')
+  await anna.send('PUT', `/api/config/type/${food?.id}`, { name: '三餐', icon: food?.icon })
+  const first = await match(anna, ben)
+  const names = ['三餐', '餐饮']
+  for (const name of names) await enter(anna, name, { amount_type: name, amount_type_id: 0 })
+  await part(anna)
+  await match(anna, carl)
+  expect(await bring(anna, first)).toBe(2)
+  for (const { remark, amount_type } of await billsOf(anna)) expect(amount_type).toBe(remark)
 })

@@ -270,8 +270,10 @@ async function presentCategories(change: Change, book: Book, bills: RawBuilder<n
   const present = []
   for (const { old, flow_type, name, category_icon, first } of named) {
     const ofKind = known.filter((category) => category.flow_type === flow_type)
-    let category =
-      ofKind.find(({ id, first_id }) => (first_id ?? id) === first) ?? ofKind.find((one) => one.name === name)
+    // Several may have become of one, as where only one of two partners has renamed it.
+    const same = ofKind.filter(({ id, first_id }) => (first_id ?? id) === first)
+    const isNamed = (one: { name: string }) => one.name === name
+    let category = same.find(isNamed) ?? same[0] ?? ofKind.find(isNamed)
     if (!category && ofKind.length >= mostCategories)
       category = ofKind.find((one) => one.name === '其他') ?? ofKind[0]
     if (!category) {
