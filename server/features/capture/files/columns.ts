@@ -30,7 +30,7 @@ function withOwnShare(heads: string[]): string[] {
 const fewestThings = 3
 
 /** Numbers, days and what fits anybody's bill are none. */
-export const thingsIn = (rows: string[][], place: number) =>
+const thingsIn = (rows: string[][], place: number) =>
   new Set(rows.flatMap((row) => (isThing(row[place] ?? '') ? row[place] : [])))
 
 /** "1.5kg" is how much of one. */
