@@ -86,6 +86,7 @@ import * as vaultsAreSummedUp from './migrations/0209-vaults-are-summed-up'
 import * as lookedAtAgain from './migrations/0210-closed-accounts-are-looked-at-again'
 import * as newestCardsFollow from './migrations/0211-newest-cards-follow'
 import * as offeredToWhom from './migrations/0212-offered-to-whom'
+import * as ownCategoriesStay from './migrations/0213-own-categories-stay'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -167,6 +168,7 @@ const migrations = {
   '0210-closed-accounts-are-looked-at-again': lookedAtAgain,
   '0211-newest-cards-follow': newestCardsFollow,
   '0212-offered-to-whom': offeredToWhom,
+  '0213-own-categories-stay': ownCategoriesStay,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

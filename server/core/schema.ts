@@ -207,7 +207,8 @@ interface CategoryTable {
   active: Flag
   /** 1 when a person has made it. */
   custom: Flag
-  made_by: Generated<number | null>
+  /** Of somebody's own one: what stands for it in the book of the pair. */
+  shared_id: Generated<number | null>
   /** That of which it is a copy in another book, whatever either is called now. */
   first_id: Generated<number | null>
 }

@@ -65,7 +65,7 @@ test('whoever has filled a day keeps nobody from bringing the own bills into a n
   }
   await server.services.db
     .insertInto('category')
-    .values(names.map((name) => ({ ...category, name, made_by: ben.id })))
+    .values(names.map((name) => ({ ...category, name })))
     .execute()
   const bills = [...names, ...names].slice(0, 499).map((amount_type) => ({ ...own(full), amount_type }))
   const spiteful = { list: bills }

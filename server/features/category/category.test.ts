@@ -263,8 +263,8 @@ test('a book has so many categories of a kind, and a partner gets no more of an 
     const { active, in_active } = await categoriesOf(person)
     return active.length + in_active.length
   }
-  const before = await countOf(carl)
-  expect(before).toBeGreaterThan(40_000)
+  const own = await countOf(anna)
+  expect(await countOf(carl)).toBeGreaterThan(40_000)
   const another = { name: '多余', icon: picture('pizza'), flow_type: 'expense' }
   expect((await carl.send('POST', '/api/config/type', another)).msg).toContain(
     `最多 ${mostCategories} 个类目`,
@@ -276,8 +276,7 @@ test('a book has so many categories of a kind, and a partner gets no more of an 
   expect(await countOf(anna)).toBe(mostCategories + 1)
   expect(await findCategory(anna, '39999')).toMatchObject({ count: 1 })
   await anna.send('DELETE', '/api/match')
-  expect(await countOf(anna)).toBe(mostCategories)
-  for (const name of ['早茶', '39999']) expect(await findCategory(anna, name)).toBeDefined()
+  expect(await countOf(anna)).toBe(own)
 })
 
 test('a name that one gives to a common category goes on with that one alone; nobody is left without any', async () => {
@@ -291,15 +290,18 @@ test('a name that one gives to a common category goes on with that one alone; no
   expect([await findCategory(anna, '餐饮'), await findCategory(ben, '去死')]).not.toContain(undefined)
 })
 
-test("the mascot's book doesn't bring back what was renamed or deleted meanwhile", async () => {
+test("the mascot's book doesn't bring back what somebody has renamed or deleted meanwhile, but what the partner has", async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await ben.send('POST', '/api/match/virtual', { days: 3 })
   const ids = [await addCategory(ben, '早茶'), await addCategory(ben, '夜宵'), await addCategory(ben, '零嘴')]
   await ben.send('POST', '/api/flows', aBill({ amount_type_id: ids[0] }))
   const { data } = await anna.send<{ code: string }>('GET', '/api/match/code')
   await ben.send('POST', '/api/match', data)
-  const [tea, supper] = [await findCategory(anna, '早茶'), await findCategory(anna, '夜宵')]
-  await anna.send('PUT', `/api/config/type/${tea?.id}`, { name: '下午茶', icon: picture('pizza') })
+  const [tea, supper, snack] = await Promise.all(
+    ['早茶', '夜宵', '零嘴'].map((name) => findCategory(anna, name)),
+  )
+  await ben.send('PUT', `/api/config/type/${tea?.id}`, { name: '下午茶', icon: picture('pizza') })
+  await anna.send('PUT', `/api/config/type/${snack?.id}`, { name: '坏茶', icon: picture('pizza') })
   await ben.send('POST', '/api/config/type/delete', { from_type_id: supper?.id, transfer_type: 1 })
   await anna.send('DELETE', '/api/match')
 

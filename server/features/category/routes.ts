@@ -21,6 +21,7 @@ import { tellNoticesGo } from '../notice/store'
 import { reordered } from './rules'
 import {
   addCategory,
+  arrangeCategories,
   categoriesOf,
   deleteCategory,
   renameCategory,
@@ -127,10 +128,7 @@ export function categoryRoutes(api: Api): void {
         (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
       )
       const values = await faceOf(change, book, body, stored, old ?? { flow_type: body.flow_type })
-      if (old) {
-        await requireArrived(change, book)
-        await renameCategory(change, old, values, caller.id)
-      }
+      if (old) await renameCategory(change, book, old.id, values)
       await tellPartner(tell, book, false)
       const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
       return { id, ...values }
@@ -143,10 +141,9 @@ export function categoryRoutes(api: Api): void {
     const id = Number(call.param('id'))
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
-      await requireArrived(change, book)
       const category = await requireCategory(change, book, id)
       const values = await faceOf(change, book, call.body, call.stored, category)
-      await renameCategory(change, category, values, call.caller.id)
+      await renameCategory(change, book, id, values)
       await tellPartner(tell, book, false)
     })
     await showCategory(call.caller, id)
@@ -157,20 +154,14 @@ export function categoryRoutes(api: Api): void {
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const categories = await categoriesOf(change, book)
-      for (const kind of kinds) {
-        const ofKind = categories.filter(({ flow_type }) => flow_type === kind)
-        const { active, in_active } = reordered(ofKind, call.body[kind])
-        if (active.length === 0) throw new Refusal('至少保留一个分类')
-        for (const [isActive, ids] of [in_active, active].entries()) {
-          for (const [sort, id] of ids.entries()) {
-            await change
-              .updateTable('category')
-              .set({ active: isActive, sort })
-              .where('id', '=', id)
-              .execute()
-          }
-        }
-      }
+      const lists = kinds.map((kind) =>
+        reordered(
+          categories.filter(({ flow_type }) => flow_type === kind),
+          call.body[kind],
+        ),
+      )
+      if (lists.some(({ active }) => active.length === 0)) throw new Refusal('至少保留一个分类')
+      await arrangeCategories(change, book, lists)
       await tellPartner(tell, book, false)
     }),
   )
@@ -195,7 +186,7 @@ export function categoryRoutes(api: Api): void {
       const ofCategory = change.selectFrom('bill').where('category_id', '=', category.id)
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
-      // After a match older ones may still be on their way.
+      // Its owner may put one there meanwhile.
       await requireNoneOfOthers(change, book, category.id, stretch)
       await tellNoticesGo(change, tell, bills)
       await takeBillsOut(change, book, bills, target, moved)

@@ -1,14 +1,14 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import { type Book, hasRealPartner, isApart, isWithin } from '../../core/book'
+import { type Book, isApart, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
 import { removeBills } from '../bill/store'
 import { allDays, type Bills, lookedThrough, stretchesOf } from '../bill/stretches'
-import { bringLoneBills, leaveCategories } from '../match/bringBills'
+import { bringLoneBills } from '../match/bringBills'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
@@ -58,9 +58,11 @@ export async function addCategory(
   const owner = book.pair ? { pair_id: book.pair.id } : { user_id: book.userId }
   const { id } = await change
     .insertInto('category')
-    .values({ ...values, ...owner, sort: (last ?? 0) + 1, custom: 1, made_by: book.userId })
+    .values({ ...values, ...owner, sort: (last ?? 0) + 1, custom: 1 })
     .returning('id')
     .executeTakeFirstOrThrow()
+  if (book.pair)
+    await takeAlong(change, sql`select *, ${book.userId} as owner from category where id = ${id}`)
   return id
 }
 
@@ -96,14 +98,30 @@ const shownColumns = (category: Pick<Category, 'name' | 'picture'>) => ({
 
 export async function renameCategory(
   change: Change,
-  { id, name, custom }: Category,
+  { userId }: Pick<Book, 'userId'>,
+  id: number,
   values: Pick<Category, 'name' | 'picture'>,
-  userId: number,
 ): Promise<void> {
-  // The common ones are nobody's until somebody gives them another name.
-  const named = custom || values.name === name ? values : { ...values, made_by: userId }
-  await change.updateTable('category').set(named).where('id', '=', id).execute()
+  await change.updateTable('category').set(values).where('id', '=', id).execute()
   await change.updateTable('regular_rule').set(shownColumns(values)).where('category_id', '=', id).execute()
+  await sql`update or ignore category set name = ${values.name}, picture = ${values.picture}
+    where shared_id = ${id} and user_id = ${userId}`.execute(change)
+}
+
+/** Each kind's categories, those in use and the others, in the order that somebody wants to see. */
+export async function arrangeCategories(
+  change: Change,
+  { userId }: Pick<Book, 'userId'>,
+  lists: Record<'active' | 'in_active', number[]>[],
+): Promise<void> {
+  for (const { active, in_active } of lists)
+    for (const [isActive, ids] of [in_active, active].entries())
+      for (const [sort, id] of ids.entries())
+        await change
+          .updateTable('category')
+          .set({ active: isActive, sort })
+          .where(({ eb, and, or }) => or([eb('id', '=', id), and({ shared_id: id, user_id: userId })]))
+          .execute()
 }
 
 /** What bills show of a category, if there still is one. */
@@ -162,8 +180,6 @@ export async function deleteCategory(
   { id }: Category,
   target: Category | null,
 ): Promise<void> {
-  const { partner } = book
-  if (partner && hasRealPartner(book)) await keepFor(change, partner.id, id)
   if (target) {
     const columns = { category_id: target.id, ...shownColumns(target) }
     await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
@@ -173,24 +189,12 @@ export async function deleteCategory(
     and not exists (select 1 from widget_category where widget_id = widget.id and category_id <> ${id})`.execute(
     change,
   )
+  await change.deleteFrom('category').where('shared_id', '=', id).where('user_id', '=', book.userId).execute()
   await change.deleteFrom('category').where('id', '=', id).execute()
 }
 
-const columns = sql`flow_type, name, picture, sort, active, custom, made_by, first_id`
-const copied = sql`flow_type, name, picture, sort, active, custom, made_by, coalesce(first_id, id)`
-
-/**
- * Somebody whose partner has deleted it has it again after the match, out of use: all there are may have gone. A common one
- * that the partner has renamed before has its own name again.
- */
-async function keepFor(change: Change, userId: number, id: number): Promise<void> {
-  await sql`insert or ignore into category (user_id, ${columns})
-    select ${userId}, kept.flow_type, kept.name, kept.picture, kept.sort, 0, kept.custom,
-      iif(kept.custom or kept.made_by, ${userId}, null), coalesce(kept.first_id, kept.id)
-    from category as gone join category as kept
-      on kept.id = iif(coalesce(gone.made_by, ${userId}) = ${userId}, gone.id, iif(gone.custom, null, gone.first_id))
-    where gone.id = ${id}`.execute(change)
-}
+const columns = sql`flow_type, name, picture, sort, active, custom, first_id`
+const copied = sql`flow_type, name, picture, sort, active, custom, coalesce(first_id, id)`
 
 /** Somebody new begins with the common list. */
 export async function addFirstCategories(db: Database, userId: number): Promise<void> {
@@ -213,21 +217,24 @@ const inPlaces = (owned: RawBuilder<unknown>) =>
 
 /**
  * Whoever comes into a pair's book brings the own categories along, with the bills that were entered without any partner;
- * kind and name tell which are the same.
+ * kind and name tell which are the same. The own list stays, for after the match: there only its owner changes anything.
  */
 export async function bringCategories(change: Change, pairId: number, userIds: number[]): Promise<void> {
   const users = sql.join(userIds)
   const own = sql`select *, user_id as owner from category where user_id in (${users})`
+  const common = sql`(select id from category where pair_id is null and user_id is null and name = excluded.name)`
   await sql`insert into category (pair_id, ${columns})
     select ${pairId}, ${copied} from ${inPlaces(own)}
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
-      made_by = iif(made_by is excluded.made_by, made_by, null),
-      first_id = iif(excluded.custom or excluded.made_by, first_id, excluded.first_id)`.execute(change)
-  await bringLoneBills(change, pairId)
+      first_id = iif(excluded.first_id in ${common}, excluded.first_id, first_id)`.execute(change)
   await changeRulesAndBudgetsOver(change, pairId)
-  await changeWidgetsOver(change, pairId)
-  await leaveCategories(change, pairId)
+  await sql`update category as own set shared_id = (select id from category as shared
+      where shared.pair_id = ${pairId} and shared.flow_type = own.flow_type and shared.name = own.name)
+    where user_id in (${users})`.execute(change)
+  await bringLoneBills(change, pairId)
+  await sql`update widget_category set category_id = shared_id from category as own
+    where own.id = category_id and user_id in (${users}) and shared_id is not null`.execute(change)
 }
 
 /**
@@ -241,81 +248,58 @@ export async function setCategoriesAside(change: Change, pairId: number, userId:
   await change.updateTable('category').set({ active: 0 }).where('pair_id', '=', pairId).execute()
 }
 
-/** After a pairing each goes on with its categories, but for those that only the other one has made and used. */
+/** Some of a pair's book join the own lists of those who are named as their `owner`, where there is room. */
+const takeAlong = (change: Change, shared: RawBuilder<unknown>) =>
+  sql`insert into category (user_id, ${columns}, shared_id)
+    select owner, ${copied}, id from ${inPlaces(shared)} as shared
+    where place + (select count(*) from category where user_id = owner and flow_type = shared.flow_type) <= ${mostCategories}
+    on conflict do update set shared_id = coalesce(shared_id, excluded.shared_id)`.execute(change)
+
+/** After a pairing each goes on with the own list, and with what they have used of the other one's. */
 export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
   const isUsedIn = (table: string, which = sql`1`) =>
     sql`exists (select 1 from ${sql.table(table)} where category_id = category.id and author_id = user.id and ${which})`
-  const own = sql`select category.*, user.id as owner from category
-    join pair_member using (pair_id) join user on user.id = pair_member.user_id
-    where pair_id = ${pairId} and match_code is not null
-      and (coalesce(made_by, user.id) = user.id or not custom and first_id is null or custom and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')}))`
-  await sql`insert into category (user_id, ${columns})
-    select owner, flow_type, name, picture, sort, active, custom, iif(custom or made_by, owner, null),
-      coalesce(first_id, id) from ${inPlaces(own)}
-    where place <= ${mostCategories} order by owner, id
-    on conflict do update set active = excluded.active, picture = excluded.picture, first_id = excluded.first_id`.execute(
+  await takeAlong(
     change,
+    sql`select category.*, user.id as owner from category
+      join pair_member using (pair_id) join user on user.id = pair_member.user_id
+      where pair_id = ${pairId} and match_code is not null and custom
+        and not exists (select 1 from category as own where own.shared_id = category.id and own.user_id = user.id)
+        and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')})`,
   )
-  // A common one that the other has renamed has its own name again, and nobody is left without any of a kind.
+  // Nobody is left without any of a kind.
   await sql`insert into category (user_id, ${columns})
     select member.user_id, ${copied} from category join pair_member as member
     where category.pair_id is null and category.user_id is null and member.pair_id = ${pairId}
-      and member.user_id in (select id from user where match_code is not null) and (exists (select 1 from category as shared
-          where shared.pair_id = ${pairId} and not shared.custom and shared.first_id = category.id
-            and shared.made_by <> member.user_id)
-        or not exists (select 1 from category as own
-          where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active))
+      and member.user_id in (select id from user where match_code is not null)
+      and not exists (select 1 from category as own
+        where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active)
     on conflict do update set active = 1`.execute(change)
-  await changeWidgetsOver(change, pairId)
+  await sql`update widget_category set category_id = own.id
+    from widget, category as own join category as shared on shared.id = own.shared_id
+    where widget.id = widget_id and own.user_id = widget.user_id
+      and shared.id = category_id and shared.pair_id = ${pairId}`.execute(change)
 }
 
-/**
- * Somebody's own category in place of one of the former book. The partner may have given that another name, also that of
- * another one: the name only tells among those that come from the same one, or where there is none.
- */
-function ownInstead(userId: number) {
-  const isSame = (own: string) => sql`${sql.ref(`${own}.first_id`)} = coalesce(old.first_id, old.id)`
-  const hasOther = (which: RawBuilder<unknown>) => sql`exists (select 1 from category as other
-    where other.user_id = ${userId} and other.flow_type = old.flow_type and ${which})`
-  return sql`from category as old join category as own using (flow_type)
-    where own.user_id = ${userId} and iif(own.name = old.name,
-      ${isSame('own')} or not ${hasOther(isSame('other'))},
-      ${isSame('own')} and (own.name = old.name || old.id
-        or not ${hasOther(sql`${isSame('other')} and other.name in (old.name, old.name || old.id)`)}))`
-}
+/** Somebody's own category in place of one of a pair's book: what that has come from, or else one of its name. */
+const ownInstead = (userId: number) =>
+  sql`from category as old join category as own on own.id = coalesce(
+    (select id from category where shared_id = old.id and user_id = ${userId}),
+    (select id from category where user_id = ${userId} and flow_type = old.flow_type and name = old.name))`
+
+const toOwn = (userId: number) =>
+  sql`category_id = own.id, category_name = own.name, category_icon = '/icons/' || own.picture ${ownInstead(userId)}
+    where old.id = category_id`
 
 /** The scheduled bills of somebody who is alone again. */
-export async function changeRulesOver(change: Change, userId: number): Promise<void> {
-  await sql`update regular_rule set category_id = own.id, category_name = own.name,
-    category_icon = '/icons/' || own.picture ${ownInstead(userId)}
-    and old.id = category_id and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
-}
+export const changeRulesOver = (change: Change, userId: number) =>
+  sql`update regular_rule set ${toOwn(userId)} and author_id = ${userId} and regular_rule.pair_id is null`.execute(
+    change,
+  )
 
 /** What somebody had entered alone, and has again after a match. */
-export async function changeLoneBillsOver(
-  change: Change,
-  userId: number,
-  ids: RawBuilder<number>,
-): Promise<void> {
-  // Where the partner has given its name to another one it comes along as it is called there. None of both is taken for the
-  // other: people give no names that are as long as one with a number.
-  const isTaken = sql`exists (select 1 from category as own
-    where own.user_id = ${userId} and own.flow_type = lost.flow_type and own.name = lost.name)`
-  // Two that have become of the same common one stay two.
-  const hasTwin = sql`exists (select 1 from category as twin
-    where twin.first_id = own.first_id and twin.flow_type = own.flow_type and (twin.user_id = ${userId} and twin.id <> own.id
-      or twin.pair_id = lost.pair_id and twin.id <> lost.id
-        and exists (select 1 from bill where category_id = twin.id and author_id = ${userId})))`
-  await sql`insert or ignore into category (user_id, ${columns})
-    select ${userId}, flow_type, name || iif(${isTaken}, id, ''), picture, sort, active, custom, ${userId}, coalesce(first_id, id)
-    from category as lost where id in (select category_id from bill where id in ${ids}) and pair_id is not null
-      and not exists (select 1 from category as own
-        where own.user_id = ${userId} and own.first_id = coalesce(lost.first_id, lost.id)
-          and (own.name = lost.name or not ${hasTwin}))`.execute(change)
-  await sql`update bill set category_id = own.id, category_name = own.name,
-    category_icon = '/icons/' || own.picture ${ownInstead(userId)}
-    and old.id = category_id and bill.id in ${ids}`.execute(change)
-}
+export const changeLoneBillsOver = (change: Change, userId: number, ids: RawBuilder<number>) =>
+  sql`update bill set ${toOwn(userId)} and bill.id in ${ids}`.execute(change)
 
 /** The budgets that somebody has taken out of earlier books into that of a pair. Those of categories that stay there go. */
 export async function changeBudgetsOver(
@@ -325,13 +309,14 @@ export async function changeBudgetsOver(
 ): Promise<void> {
   const isOwn = sql`budget_id in (select id from month_budget where pair_id = ${pairId} and owner_id = ${userId})`
   const isLeft = sql`${isOwn} and category_id in (select id from category where pair_id in ${from})`
-  // Looked for once, as each may have a budget in dozens of months. Several may have come from the same one.
+  // Looked for once, as each may have a budget in dozens of months.
   const { rows } = await sql<{
     old_id: number
     own_id: number
-  }>`select old.id as old_id, min(own.id) as own_id
-    ${ownInstead(userId)} and old.id in (select category_id from category_budget where ${isLeft})
-    group by old.id`.execute(change)
+  }>`select old.id as old_id, own.id as own_id
+    ${ownInstead(userId)} where old.id in (select category_id from category_budget where ${isLeft})`.execute(
+    change,
+  )
   // The plus has SQLite look for each category among the budgets, and not the other way round.
   await sql`update or ignore category_budget set category_id = value ->> 'own_id'
     from json_each(${JSON.stringify(rows)}) where category_id = value ->> 'old_id' and +${isOwn}`.execute(
@@ -358,15 +343,4 @@ async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promis
   await sql`update category_budget set category_id = shared.id ${same} and budget_id in ${budgets}`.execute(
     change,
   )
-}
-
-/** The widgets of the two go on with the other book's categories: from the own ones to the pair's, or back. */
-async function changeWidgetsOver(change: Change, pairId: number): Promise<void> {
-  await sql`update widget_category set category_id = other.id
-    from widget, pair_member as member, category as old, category as other
-    where widget.id = widget_id and old.id = category_id
-      and member.user_id = widget.user_id and member.pair_id = ${pairId}
-      and other.flow_type = old.flow_type and other.name = old.name
-      and ((old.user_id = widget.user_id and other.pair_id = ${pairId})
-        or (old.pair_id = ${pairId} and other.user_id = widget.user_id))`.execute(change)
 }

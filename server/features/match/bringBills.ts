@@ -29,14 +29,7 @@ export async function bringLoneBills(change: Change, pairId: number): Promise<vo
   if (await bringSomeLoneBills(change, pairId)) await leaveRest(change, pairId)
 }
 
-/** The own ones of people who are in a pair's book. Bills that are still on their way there need them. */
-export async function leaveCategories(change: Change, pairId: number): Promise<void> {
-  await sql`delete from category where user_id in (select user_id from pair_member
-      where pair_id = ${pairId} and ended_at is null)
-    and not exists (select 1 from book_in_arrival where pair_id = ${pairId})`.execute(change)
-}
-
-/** What arrives finds its categories by their names. */
+/** What arrives comes under categories that must be there. */
 export async function requireArrived(change: Change, { pair }: Pick<Book, 'pair'>): Promise<void> {
   const arriving = change.selectFrom('book_in_arrival').select('pair_id')
   if (pair && (await arriving.where('pair_id', '=', pair.id).executeTakeFirst()))
@@ -65,7 +58,7 @@ export async function forgetTalk(change: Change, bills: { id: number }[]): Promi
     await sql`delete from ${sql.table(table)} where bill_id in ${ids}`.execute(change)
 }
 
-/** The newest first. Kind and name tell which category of the book is theirs; it may be gone. */
+/** The newest first. */
 async function bringSomeLoneBills(change: Change, pairId: number): Promise<boolean> {
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
   let isMore = false
@@ -78,14 +71,13 @@ async function bringSomeLoneBills(change: Change, pairId: number): Promise<boole
       .where('flow_type', 'not in', assetEntryKinds)
     const some = await lone.orderBy('day', 'desc').limit(atOnce).execute()
     const ids = JSON.stringify(some.map(({ id }) => id))
-    await sql`update bill set pair_id = ${pairId}, brought_by = author_id,
-      category_id = coalesce(shared_id, category_id), category_icon = coalesce('/icons/' || picture, category_icon)
-      from (select value as lone_id, shared.id as shared_id, shared.picture
-        from json_each(${ids}) join bill as lone on lone.id = value
-        left join category as own on own.id = lone.category_id and own.user_id = lone.author_id
-        left join category as shared on shared.pair_id = ${pairId} and shared.flow_type = lone.flow_type
-          and shared.name = coalesce(own.name, lone.category_name))
-      where bill.id = lone_id`.execute(change)
+    await sql`update bill set pair_id = ${pairId}, brought_by = bill.author_id, category_id = coalesce(shared.id, bill.category_id),
+      category_name = coalesce(shared.name, bill.category_name),
+      category_icon = coalesce('/icons/' || shared.picture, bill.category_icon)
+      from json_each(${ids}) join bill as lone on lone.id = value
+        left join category as own on own.id = lone.category_id
+        left join category as shared on shared.id = own.shared_id
+      where bill.id = value`.execute(change)
     isMore ||= some.length === atOnce
   }
   return isMore
@@ -118,7 +110,6 @@ async function bringRest(changeBook: ChangeBook, pairId: number): Promise<void> 
       isMore = (await bringSomeSavings(change, pairId)) || (await bringSomeLoneBills(change, pairId))
       if (isMore) return
       await change.deleteFrom('book_in_arrival').where('pair_id', '=', pairId).execute()
-      await leaveCategories(change, pairId)
       const readers = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
       for (const { user_id } of await readers.where('ended_at', 'is', null).execute())
         await tell(user_id, billChanged(0))

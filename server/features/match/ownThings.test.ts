@@ -147,12 +147,7 @@ test('a partner takes nothing away for good that somebody had before the match',
   await ben.send('PUT', `/api/config/type/${await idOfCategory(ben, '交通')}`, renamed)
   expect(await deleteCategory(ben, '别的')).toBe(200)
   await anna.send('DELETE', '/api/match')
-  const { types_v3 } = await get<{ types_v3: { expense: { in_active: { name: string }[] } } }>(
-    anna,
-    '/api/configs/v2',
-  )
-  const unused = types_v3.expense.in_active.map(({ name }) => name)
-  expect(unused).toEqual(expect.arrayContaining(['购物', '交通']))
+  for (const name of ['购物', '交通']) expect(await idOfCategory(anna, name)).toBeDefined()
   expect(await thingsOf(anna)).toMatchObject({
     rules: before.rules,
     wishes: before.wishes,
@@ -264,8 +259,10 @@ test('bills that are still on their way into a match keep their categories, also
     await db.insertInto('bill').values(some).execute()
   }
   await db.transaction().execute((change) => createPair(change, ben.id, anna.id))
-  const path = `/api/config/type/${(await teaOf(ben))?.id}`
-  expect((await ben.send('PUT', path, { name: '坏', icon })).code).toBe(400)
+  const from_type_id = (await teaOf(ben))?.id
+  const deletion = { from_type_id, transfer_type: 1 }
+  expect((await ben.send('POST', '/api/config/type/delete', deletion)).code).toBe(400)
+  expect((await ben.send('PUT', `/api/config/type/${from_type_id}`, { name: '坏', icon })).code).toBe(200)
   await ben.send('DELETE', '/api/match')
   expect(await teaOf(anna)).toMatchObject({ count: 2501 })
 })
@@ -585,8 +582,8 @@ test('a match ends as quickly with budgets for many categories as with budgets f
     await match(ben, anna)
     const { db } = server.services
     const ofAnna = sql`(select pair_id from pair_member where user_id = ${anna.id} and ended_at is null)`
-    await sql`insert into category (pair_id, flow_type, name, picture, sort, custom, made_by) ${numbers(categories)}
-      select pair_id, 'expense', 'c' || n, '', n, 1, ${anna.id} from number, ${ofAnna}`.execute(db)
+    await sql`insert into category (pair_id, flow_type, name, picture, sort, custom) ${numbers(categories)}
+      select pair_id, 'expense', 'c' || n, '', n, 1 from number, ${ofAnna}`.execute(db)
     await sql`insert into month_budget (pair_id, owner_id, year, month) ${numbers(months)}
       select pair_id, ${anna.id}, ${year + 1} + n / 12, 1 + n % 12 from number, ${ofAnna}`.execute(db)
     await sql`insert into category_budget (budget_id, category_id, target, position)
