@@ -50,7 +50,7 @@ const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|�
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 
 /** "谁" may also have paid. */
-const isPresent = /^([送随回][礼出了]*去?(金额?)?|给|礼金)$/
+const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
 const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
@@ -75,6 +75,11 @@ const isSettled = /^(入账|记账|结算|清算)金额$/
 const isInYuan = /^(折合?)?(人民币|CNY|RMB)(金额)?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花]|expenses?|income)$/i
+
+const isOwnNote = /^(说明|描述|附言|备忘录?|详[情细])$/
+
+/** Beside a note. */
+const isOwnKind = /^(账目|名目|收支项)$/
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -191,6 +196,8 @@ export class Columns {
     // "转出金额" beside "转入金额" is no more than its own side.
     if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
       places.amount = -1
+    if (places.category < 0 && (places.goods >= 0 || places.remark >= 0))
+      places.category = heads.findIndex((head) => isOwnKind.test(head))
     if (places.category < 0) places.category = heads.indexOf('标签')
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
@@ -229,6 +236,9 @@ export class Columns {
     }
     // A shop gets what is left of a day when its refunds are paid.
     if (heads.includes('手续费') && /^(到账|结算)/.test(heads[places.amount] ?? '')) places.refunded = -1
+    // Beside categories it is what others call a note.
+    if (places.remark < 0 && places.category >= 0 && isOwnNote.test(heads[places.goods] ?? ''))
+      Object.assign(places, { remark: places.goods, goods: -1 })
     // "油费" may stand beside "说明", which only some payments have.
     const other = heads.findIndex(
       (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
@@ -325,7 +335,7 @@ export class Columns {
   /** "运费" above the amounts tells what all of them were for. */
   get thing(): string {
     const head = this.heads[this.places.amount] ?? ''
-    return knowsThing(head) ? head.replace(/金额$/, '') : ''
+    return knowsThing(head) && !head.includes('多少') ? head.replace(/金额$/, '') : ''
   }
 
   /** "加油日期" may tell it too. */

@@ -29,7 +29,8 @@ import { kindNamed, neither, presentIn } from './kinds'
 const movedKind = new RegExp(
   `^(${[
     '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入款钱]款?|借钱给别人|收回借款|[还收]债|(别人)?还[钱款]|[债负][务债权]',
-    '(期初|初始)(余额|资金)|余额(调整|变更)|转[入出]|(内部|账户)[转互]转?[账转]|存[钱款]|攒钱|储蓄',
+    '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整',
+    '转[入出]|(内部|账户)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
     '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
@@ -179,7 +180,7 @@ export function paymentOf(
         [cell('way'), cell('summary'), ...categories, journey && '出行', list.columns.thing],
       ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
-      doubt: doubtOf(list, cell, kind),
+      doubt: doubtOf(list, cell, kind, told),
       refundOf: null,
     },
     goods,
@@ -192,7 +193,7 @@ export function paymentOf(
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
 
-function doubtOf(list: BillList, cell: Cell, kind: Kind | null): string {
+function doubtOf(list: BillList, cell: Cell, kind: Kind | null, told: string[]): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
@@ -207,7 +208,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null): string {
   const isUnsure =
     isFromWallet ||
     (cell('kind') === '报销' && !list.columns.listsClaims && !list.columns.hasSides) ||
-    (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账')
+    (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账') ||
+    // Of a book: it may have gone to somebody, or to another account.
+    (list.namesKinds && !list.isPaymentApp && told.length === 0 && categoriesIn(cell)[0] === '转账')
   if (isUnsure) return '收支不明'
   return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
 }

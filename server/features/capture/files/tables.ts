@@ -164,15 +164,25 @@ function isDay(text: string): boolean {
 
 /** As in ledgers of paper, month and day may have a column each, the month only once. */
 function withWholeDays(rows: string[][]): string[][] {
-  const head = rows.findIndex((row) => row.includes('月') && row.includes('日'))
-  const [year = -1, month = -1, day = -1] = ['年', '月', '日'].map((name) => rows[head]?.indexOf(name))
+  const placesIn = (row: string[]) =>
+    [/^年[份度]?$/, /^月份?$/, /^([日号]|日期)$/].map((form) => row.findIndex((cell) => form.test(cell)))
+  const head = rows.findIndex((row) =>
+    placesIn(row)
+      .slice(1)
+      .every((place) => place >= 0),
+  )
+  const [year = -1, month = -1, day = -1] = placesIn(rows[head] ?? [])
+  const numberOf = (cell = '') => /^\d{1,4}(?=[年月日号]?$)/.exec(cell)?.[0] ?? ''
+  const below = rows.slice(head + 1).flatMap((row) => row[day] || [])
+  // "日期" may tell all of it.
+  if (head < 0 || below.filter(numberOf).length < below.length / 2) return rows
   const last = { year: '', month: '' }
   return rows.map((row, index) => {
-    if (head < 0 || index < head || row.length <= Math.max(month, day)) return row
+    if (index < head || row.length <= Math.max(month, day)) return row
     if (index === head) return row.with(day, '日期').with(month, '')
-    last.year = row[year] || last.year
-    last.month = row[month] || last.month
-    const date = row[day] && `${last.year && `${last.year}年`}${last.month}月${row[day]}日`
+    last.year = numberOf(row[year]) || last.year
+    last.month = numberOf(row[month]) || last.month
+    const date = row[day] && `${last.year && `${last.year}年`}${last.month}月${numberOf(row[day])}日`
     return row.with(month, '').with(day, date ?? '')
   })
 }
