@@ -27,11 +27,19 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
 /** "三明治" of "买了个三明治" */
-const counts = /^[个顿趟件份条杯盒袋瓶次]$/
+const counts = /^[个顿趟件份条杯盒袋瓶次副双只]$/
+/** "带孩子去吃" of "带孩子去吃火锅", "给车换了副" of "给车换了副轮胎", and "给隔壁" of "给隔壁修电脑" */
+const lacksThing =
+  /[去来][吃喝看买玩逛]$|了[个副双条只台件份张]$|^[给帮替带].*[吃买换修搬送装做打拍]$|^[给帮替](?!.*[的买卖修换装做打交报送洗搬补拍加寄订点办调教养剪染充付租])/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
-const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
+const isHalfSaid = (phrase: string, next: string) =>
+  (/[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)) ||
+  (lacksThing.test(phrase) && /\p{Script=Han}/u.test(next))
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
+/** Between "AE" and "-1", where "Netflix-12月" has two parts. */
+const isInModel = (text: string, place: number) =>
+  /[a-z]-?$/i.test(text.slice(0, place)) && /^-?\d+(?![\d年月期])/.test(text.slice(place))
 const opens = /[《(（]/
 const closes = /[\p{L}\p{N})）》+]/u
 /** Half of what stands in brackets. */
@@ -65,6 +73,7 @@ export function phrasesIn(whole: string): Phrase[] {
     to: index + segment.length,
     canBegin:
       (isWordLike &&
+        !isInModel(text, index) &&
         !isGlue.test(segment) &&
         !(index > 0 && (joins.test(segment) || counts.test(segment)))) ||
       opens.test(segment),
@@ -73,7 +82,8 @@ export function phrasesIn(whole: string): Phrase[] {
       !isGlue.test(segment) &&
       !joins.test(segment) &&
       segment !== '第' &&
-      !isHalfCity.test(segment),
+      !isHalfCity.test(segment) &&
+      !isInModel(text, index + segment.length),
     isThing: things.includes(index + segment.length),
     length: segment.length,
     missed: cluesOf(`without ${segment}`),
