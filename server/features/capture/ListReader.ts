@@ -3,10 +3,19 @@ import { knowsThing } from '../category/categoryByWords'
 import { unread } from './listRows'
 import { type Around, hasOtherWeekday, monthOf, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
-import { appOf, namesNothing, tells } from './names'
+import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
-import { dayAndMonth, hasLetters, type Payment, partyOf, paymentOf, toldBy } from './screenPayment'
+import {
+  dayAndMonth,
+  hasLetters,
+  type Payment,
+  partyOf,
+  paymentOf,
+  placeOf,
+  ride,
+  toldBy,
+} from './screenPayment'
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -63,6 +72,9 @@ export class ListReader {
     const above = this.titles.at(-1) ?? ''
     // "房租" tells more than where the flat is.
     if (tells(above) && knowsThing(above) && !knowsThing(first.name)) first.name = above
+    // "花呗还款" tells more than "还款成功" below the amount.
+    else if (namesKind(first.name) && first.name !== above && above.endsWith(first.name))
+      Object.assign(first, { name: above, words: `${above} ${first.words}` })
   }
 
   /** Above the only payment may stand when it was. */
@@ -101,10 +113,14 @@ export class ListReader {
       (line, index) =>
         moneyAtEnd(line) && !(this.dayAlone(line) && (index === 0 || !/^\d{1,2}\.\d{2}$/.test(line))),
     )
+    const days = lines.map((line) => this.dayAlone(line))
+    const paidOn = days.slice(0, Math.max(firstPaid, 0)).findLast(Boolean)
     return lines.filter((line, index) => {
-      const day = firstPaid < 0 || index < firstPaid ? this.dayAlone(line) : ''
+      const day = (firstPaid < 0 || index < firstPaid) && days[index]
       if (day) this.head = hasOtherWeekday(day, line) ? '' : day
-      return !day && !monthOf(line, today)
+      // A card may have booked a payment later than on the day above.
+      const isBooked = paidOn && index > firstPaid && (days[index] ?? '') >= paidOn
+      return !day && !isBooked && !monthOf(line, today)
     })
   }
 
@@ -121,7 +137,12 @@ export class ListReader {
       const dated = row.find((line) => /^\d{1,2}日(?![游内无])/.test(line)) ?? ''
       const payment = paymentOf(row, { month: lastMonthWith(dated, this.around.today), ...this.around })
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
-      const day = payment.day || this.head || (payment.time || !hasTimes ? this.beside : '')
+      const isToday = this.titles.some((title) => /^今[日天](?!\s?\d)/.test(title))
+      const day =
+        payment.day ||
+        this.head ||
+        (isToday && this.around.today) ||
+        (payment.time || !hasTimes ? this.beside : '')
       if (payment.isDayBeside) this.beside = day
       this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
     }
@@ -135,7 +156,11 @@ export class ListReader {
     if (last && isTaken) last.words += ' 收到'
     const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
     if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
-    const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
+    const isAlone = this.payments.length === 1
+    const moments = lines
+      .toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
+      .map((line) => toldIn(line, this.around))
+      .filter(({ time }, index) => time || (isAlone && paidOn.test(lines[index] ?? '')))
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
@@ -161,10 +186,15 @@ export class ListReader {
       (title) =>
         /\p{L}{2}/u.test(title) &&
         tells(title.replace(ofList, '')) &&
-        (!whole || isRegistered || whole.includes(title)),
+        (!whole || isRegistered || whole.includes('*') || whole.includes(title)),
     )
     const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
-    return (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind)
+    const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
+    const name = (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole)
+    const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
+    const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
+    const isSent = isPerson(name.replace(/^转给|^来自/, ''))
+    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || kind
   }
 }
 
@@ -179,11 +209,17 @@ function fromNotes(blocks: string[][]): string[][] {
   const lines = blocks.flat().map(withoutNotes)
   const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
   if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
-  return blocks.map((block) =>
-    block.map((line) =>
+  return blocks.flatMap((block) => {
+    const first = block.findIndex((line) => written.test(withoutNotes(line)))
+    const own = block.map((line) =>
       line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
-    ),
-  )
+    )
+    // Above them stand a title, and when somebody has written it.
+    const above = own
+      .slice(0, Math.max(first, 0))
+      .filter((line) => !toldIn(line, { today: '2024-12-31' }).time)
+    return [above, own.slice(Math.max(first, 0))]
+  })
 }
 
 /** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */
@@ -272,7 +308,12 @@ function withCutMonth(blocks: string[][]): string[][] {
   return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
 }
 
-const noteOf = /^(?:转账说明|商品(?:说明|名称))[:：\s]+(\S.*)$/
+const noteOf =
+  /^(?:转账(?:说明|附言|备注)|商品(?:说明|名称)|(?:交易)?摘要|附言|(?:付款)?备注)[:：\s]+(?!添加)(\S.*)$/
+
+/** When a car has come to a park tells less. */
+const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
+const paidOn = /^(交易|消费|付款|支付|缴费)日期/
 
 /** What a page about one payment says of it. */
 const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/

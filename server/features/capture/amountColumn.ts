@@ -45,12 +45,16 @@ export function amountsLast(lines: Word[][]): Word[][] {
         ...others.filter(({ text }) => text),
         ...own.map((word) => ({
           ...word,
-          text: signs.get(word) + word.text.replace(perhapsDay, '$&元').replace(whole, '$&元'),
+          text: withSign(word.text.replace(perhapsDay, '$&元').replace(whole, '$&元'), signs.get(word)),
         })),
       ]
     })
     .filter((line) => line.length > 0)
 }
+
+/** Behind its name, where both were read as one. */
+const withSign = (text: string, sign = '') =>
+  sign ? text.replace(/[-+]?(?=[¥￥]?\d[\d,，.]*元?$)/, sign) : text
 
 /** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */
 const labelled = /^(支出?|收入?|[借贷]|[合共总]计)[:：\s]*(?=[¥￥]?[\d,，]+(\.\d{2})?元?$)/

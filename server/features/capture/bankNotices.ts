@@ -1,6 +1,6 @@
 /** "12月30日11:34支出(消费财付通-邕江医院)5,000.00元，余额18,706.31元。" of what a bank writes about a card. */
 const notice =
-  /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
+  /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入|收到|还款|退款)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
 /** Lists name cards too, but speak to nobody. */
 const ofCard = /您.{0,12}\d{4}|您尾号\d{3}|账户\*\d{4}/
 const longestCard = 25
@@ -29,7 +29,7 @@ export const noticesIn = (text: string): string[][] => [
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
     const told = names.map((form) => form.exec(what)?.[1]).find(Boolean) ?? payee.exec(rest)?.[1]
-    const how = what.replace(untold, '')
+    const how = what.startsWith('收到还款') ? '信用卡还款' : what.replace(untold, '')
     const from = what.startsWith('向您') && payer.replace(/于$/, '')
     const name = told ?? (from || how || /^[，,]([^，,]+)/.exec(rest)?.[1] || what)
     const moment = hour ? `${day}${hour}:${minute.padStart(2, '0')}` : `${day}`

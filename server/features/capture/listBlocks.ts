@@ -15,7 +15,11 @@ export function blocksOf(words: Word[]): string[][] {
   const all = withoutNameless(withOtherSigns(words.map(plain).map(withoutCut)))
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
-  const own = withoutParts(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
+  const own = withoutParts(
+    withoutBalances(withoutTabs(page))
+      .filter(({ text }) => text && !button.test(text))
+      .flatMap(cellsOf),
+  )
   const order = orderIn(own)
   if (order) return [order]
   const lists = columnsOf(withWholeNames(withWholeDays(withoutCalendar(own))))
@@ -30,6 +34,31 @@ function withoutStatus(words: Word[]): Word[] {
       textOf(first),
     )
   return isStatus ? words.filter((word) => !first.includes(word)) : words
+}
+
+/** What is left stands below what was paid, each behind its label. */
+const withoutBalances = (words: Word[]) =>
+  linesOf(words).flatMap(([label, ...others]) =>
+    label &&
+    /^(账户|可用|当前|剩余)(余额|额度)$/.test(label.text) &&
+    others.every(({ text }) => hasAmount(text))
+      ? []
+      : [label as Word, ...others],
+  )
+
+const fewestTabs = 3
+
+/** "首页 账单 统计 我的" at the lower edge, with a picture above each that may be read as "11". */
+function withoutTabs(words: Word[]): Word[] {
+  const last = linesOf(words).at(-1) ?? []
+  const areTabs =
+    last.length >= fewestTabs &&
+    last.some(({ text }) => /^(我的?|首页|账单|明细|订单)$/.test(text)) &&
+    last.every(({ text }) => /^\p{Script=Han}{1,4}$/u.test(text))
+  const isPicture = (word: Word) =>
+    word.text.length <= 3 &&
+    last.some((tab) => Math.abs(centre(tab) - centre(word)) < 8 && tab.top - word.bottom < heightOf(tab) * 2)
+  return areTabs ? words.filter((word) => !last.includes(word) && !isPicture(word)) : words
 }
 
 /** Rare signs are read as others that look alike. */
@@ -57,6 +86,7 @@ const plain = (word: Word): Word => ({
     .replace(/\s+/g, ' ')
     .trim()
     .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
+    .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     .replaceAll('丨', '|')
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
@@ -98,6 +128,9 @@ function withoutNameless(words: Word[]): Word[] {
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束)时间/
 const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*/
+/** Above what somebody has bought may stand where it goes. */
+const receiver =
+  /^收[货件](人|地址)|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
 const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
@@ -136,7 +169,7 @@ function orderIn(words: Word[]): string[] | null {
   const sum = paid ?? lines.findLast((line) => inAll.test(line) && hasAmount(line))
   // When a train leaves and comes may stand above its stations, how long it takes between them.
   const name = lines
-    .filter((line) => !frame.test(line))
+    .filter((line) => !frame.test(line) && !receiver.test(line))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
@@ -152,14 +185,17 @@ const fewestDays = 5
 /** The days of a month, each above what it has cost: the payments of one of them stand below. */
 function withoutCalendar(words: Word[]): Word[] {
   const lines = linesOf(words)
+  // One of them may be misread.
   const isWeek = (line: Word[]) =>
-    line.length >= fewestDays && line.every(({ text }) => /^\d{1,2}$/.test(text))
+    line.length >= fewestDays && line.filter(({ text }) => !/^\d{1,2}$/.test(text)).length <= 1
   if (lines.filter(isWeek).length < fewestWeeks) return words
   const below = lines.slice(lines.findLastIndex(isWeek) + 1)
   const list = below.findIndex((line) => line.some(({ text }) => !/^[-+]?[\d.]+$/.test(text)))
   const first = lines.findIndex(isWeek)
-  const names = lines[first - 1]?.every(({ text }) => text.length === 1) ? 1 : 0
-  return [...lines.slice(0, first - names), ...(list < 0 ? [] : below.slice(list))].flat()
+  const names = lines
+    .slice(0, first)
+    .findLastIndex((line) => line.length >= fewestDays && line.every(({ text }) => text.length === 1))
+  return [...lines.slice(0, names < 0 ? first : names), ...(list < 0 ? [] : below.slice(list))].flat()
 }
 
 /** A wide screen shows two lists side by side, each with its amounts at the right. */

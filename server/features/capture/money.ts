@@ -15,7 +15,7 @@ const signs = '[+＋\\-−–—－]'
 /** "KTV" is none, nor is the end of "MALL". */
 const codes = `(?<![A-Za-z])(?:${['RMB', ...Intl.supportedValuesOf('currency')].join('|')})`
 const marks = `(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿¤]|RM(?!B)|${codes}|人民币元?|[港日韩泰]币|[美日欧港韩]元|[英]镑`
-const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?(?:/(?=RMB|CNY))?\\s*(万?[元块]|万|${codes})?`
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?(?:/(?=RMB|CNY))?\\s*(万?[元块]|万|(?<=\\.\\d{2}\\s?)人民币元?|${codes})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 

@@ -33,8 +33,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
   const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
+  const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   const owner = ownerIn(titles.join(' '))
-  const list = { byMinus, isCard, isOfCredit, areSold, owner, incomes, expenses, today, currency }
+  const list = { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
@@ -103,6 +104,8 @@ interface List {
   isOfCredit: boolean
   /** By whoever lists them. */
   areSold: boolean
+  /** "已到账" tells there that a game has what was paid for. */
+  arePaid: boolean
   /** Whose account it is. */
   owner: string
   incomes: Payment[]
@@ -113,13 +116,13 @@ interface List {
 
 function billOf(
   payment: Payment,
-  { byMinus, isCard, isOfCredit, areSold, owner, incomes, expenses, today, currency }: List,
+  { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }: List,
 ): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome =
     isRefund.test(words) ||
-    (!isCard && !isOfCredit && (areSold || incomes.includes(payment) || isIncome.test(words)))
+    (!isCard && !isOfCredit && (areSold || incomes.includes(payment) || (!arePaid && isIncome.test(words))))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||

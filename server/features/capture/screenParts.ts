@@ -57,7 +57,7 @@ export function withWholeNames(words: Word[]): Word[] {
         Math.abs(other.left - name.left) < letter / 2 &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.1 &&
         middle(other) > middle(name) &&
-        other.top - name.bottom < letter / 2,
+        other.top - name.bottom < letter / 2 + 1,
     )
     const beside = words
       .filter(({ left, top, bottom }) => left > name.right && top < (next?.bottom ?? 0) && bottom > name.top)

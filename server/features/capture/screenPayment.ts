@@ -41,16 +41,21 @@ function withoutKindBehind(name: string): string {
 /** "向高翔转账" or "高翔向您转账" */
 const betweenTwo = /^(?:向\s?(\S{2,8}?)\s?|(\S{2,8}?)\s?向[你您])(?:转账|汇款)$/
 
-const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?(?=[A-Z]*\d)[A-Z\d]{5,6}$/u
+const numberPlate =
+  /\s*[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·.\-\s]?(?=[A-Z*]*\d)[A-Z\d*]{5,6}$/u
 
 const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
       name
-        .replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '')
+        .replace(
+          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：]\s*)|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          '',
+        )
         .replace(orderState, '')
         .replace(numberPlate, '')
         .replace(betweenTwo, '$1$2')
+        .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
         .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
         .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额)?$/, ''),
     ),
@@ -99,8 +104,16 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     lines.map((line, index) => found[index]?.before ?? line),
     around,
   )
-  const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
-  const named = texts.filter((text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)))
+  // Whoever keeps a book may have noted its amount behind the name.
+  const amount = new RegExp(`(?<=\\p{Script=Han}{2})\\s?${money.cents / 100}元?$`, 'u')
+  const texts = told.map(({ rest }) =>
+    [pictureLetter, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
+  )
+  const lettered = texts.filter(
+    (text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)),
+  )
+  const things = lettered.filter((text) => !buyer.test(text))
+  const named = things.length > 0 ? things : lettered
   // "12306" has none.
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
@@ -117,7 +130,10 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
-    isPerson(alone) && texts.map((text) => bare(text).replace(/^(手机|网上)银行/, '')).find(tellsWhy)
+    isPerson(alone) &&
+    texts
+      .map((text) => bare(text).replace(/^(手机|网上)银行/, ''))
+      .find((text, index) => text !== alone && (noted.test(texts[index] ?? '') || tellsWhy(text)))
   const name = why ? `${alone} ${why}` : alone
   return {
     // "美团支付" below "消费" tells where, at least.
@@ -133,6 +149,14 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   }
 }
 
+/** What is left of "订票日期:2026-11-15". */
+const label = /^\S{0,4}(日期|时间)[:：]\s*/
+/** "#通勤" below "地铁" */
+const tag = /(^|\s)#\S+/g
+/** Above what somebody has sold. */
+const buyer = /^买家(?!秀)/
+const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
+
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
   /^\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
@@ -144,7 +168,7 @@ const tellsWhy = (text: string) =>
 const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
-const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
+export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=[\s·•]|$)/
 
 /** Behind its label. */
 export const partyOf =
@@ -156,7 +180,7 @@ export const toldBy = (form: RegExp, lines: string[]) =>
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 
-const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
+export const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
