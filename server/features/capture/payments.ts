@@ -276,12 +276,21 @@ export const withoutCarrier = (name: string): string =>
     ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1'))
     : name.replace(carriedBy, '')
 
+const person = '[\\p{Script=Han}*]{2,3}|[\\p{Script=Han}*]{2,8}[·•．][\\p{Script=Han}*]{2,8}'
+const numberOfCard =
+  '(?:(?:[卡账]|账\\s{1,9}(?=[号户]))\\S{0,9}(?:\\s[[【]?(?:\\p{Script=Han}{2,6}银行)?)?[\\s\\d*]{0,20}|\\*\\s?)\\d{4}'
+const branchOfCard =
+  '\\p{Script=Han}{2,20}行(?:营业部)?\\s{1,9}|\\p{Script=Han}{2,4}\\s(?=\\p{Script=Han}{2,4}[\\]】])'
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
-  /(?:户主|持卡人)[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
+  /(?:户主|持卡人|(?:客户|[开账]户人|所有人|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
+  /尊敬的\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士)/u,
+  /(?<!\p{Script=Han})(\p{Script=Han}{2,3})的(?:账户|\p{Script=Han}{0,4}卡)/u,
   /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
-  // Behind the number of the card.
-  /[卡账]\S{0,9}(?:\s[[【]?\p{Script=Han}{2,6}银行)?[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}[·•．][\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
+  new RegExp(
+    `${numberOfCard}(?:[)）]?[^\\p{L}\\d]{0,3}\\s{1,20}|\\s?[(（])(?:${branchOfCard})?(${person})(?=[\\]】)）\\s]|$)`,
+    'u',
+  ),
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''
