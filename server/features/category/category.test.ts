@@ -321,3 +321,17 @@ test('bills from before a match stand under the category that both have', async 
   await ben.send('POST', '/api/match', data)
   expect(await findCategory(anna, '共有')).toMatchObject({ count: 2 })
 })
+
+test('whoever puts an own bill under a common category that only the partner still has, has it again', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const fruitOf = async (person: Person) => (await findCategory(person, '水果'))?.id
+  const deletion = { from_type_id: await fruitOf(anna), transfer_type: 1 }
+  await anna.send('POST', '/api/config/type/delete', deletion)
+  const { data: bill } = await anna.send<{ id: number }>('POST', '/api/flows', aBill())
+  const { data } = await anna.send<{ code: string }>('GET', '/api/match/code')
+  await ben.send('POST', '/api/match', data)
+  const moved = aBill({ amount_type: '水果', amount_type_id: await fruitOf(anna) })
+  expect((await anna.send('PUT', `/api/flows/${bill.id}`, moved)).code).toBe(200)
+  await ben.send('DELETE', '/api/match')
+  expect(await findCategory(anna, '水果')).toMatchObject({ count: 1 })
+})

@@ -263,7 +263,7 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
     change,
     sql`select category.*, user.id as owner from category
       join pair_member using (pair_id) join user on user.id = pair_member.user_id
-      where pair_id = ${pairId} and match_code is not null and custom
+      where pair_id = ${pairId} and match_code is not null
         and not exists (select 1 from category as own where own.shared_id = category.id and own.user_id = user.id)
         and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')})`,
   )
