@@ -280,6 +280,7 @@ test('a profile changes only where something was sent, and the partner hears of 
     [{ nickname: '小 啾\u200b朵' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '\u2f29啾朵' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '小\u0323啾朶' }, '这个昵称是小啾朵的，换一个吧~'],
+    [{ nickname: '小·揪朵' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '\u2800' }, '昵称不可为空'],
     [{ gender: 3 }, '性别不正确'],
     [{ birthday: '2023-02-31' }, '生日不正确'],
