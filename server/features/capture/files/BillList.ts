@@ -22,6 +22,8 @@ const mostPeople = 5
 
 export const longestWords = 100
 
+const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
+
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -61,6 +63,8 @@ export class BillList {
   readonly hasRefunds: boolean
   /** A shop lists its own name beside all that it has sold. */
   readonly hasOneParty: boolean
+  /** Each was paid in one of them. */
+  private readonly listsCities: boolean
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
   readonly sumsOfPeople: Set<string[]>
@@ -103,7 +107,9 @@ export class BillList {
     // Payment apps name one in their notices.
     this.isOfCreditCard =
       !this.isPaymentApp &&
-      (/信用卡|贷记卡|账单日|还款日/.test(`${sheetTitle} ${importer.fileName}`) ||
+      (/信用卡|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信]付账单/.test(
+        `${sheetTitle} ${importer.fileName}`,
+      ) ||
         (columns.hasBookedDays &&
           !columns.has('balance') &&
           rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' ')))))
@@ -112,6 +118,7 @@ export class BillList {
     this.sumsOfPeople = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
+    this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
     this.hasRefunds = rows.some((row) =>
@@ -194,6 +201,11 @@ export class BillList {
   /** Beside what was lent, "收款" is what came back of it. */
   isRepaid(kind: string): boolean {
     return this.listsDebts && kind === '收款'
+  }
+
+  /** "青岛市", or "保定" where the others are cities too, names no shop. */
+  isCity(party: string): boolean {
+    return this.columns.namesPlaces && (this.listsCities || /^\p{Script=Han}{2,3}市$/u.test(party))
   }
 
   /** Some write a minus before all that was spent. */

@@ -104,6 +104,10 @@ export class Columns {
   readonly isOfShop: boolean
   /** "商户名称/收款方": whoever stands there was paid. */
   readonly namesPayees: boolean
+  /** Of what a car has cost there. */
+  readonly isOfRoads: boolean
+  /** Where each was paid, which may be no more than a city. */
+  readonly namesPlaces: boolean
   /** What an employer is to pay back, and what has come of it. */
   readonly listsClaims: boolean
   readonly listsRefunds: boolean
@@ -142,6 +146,8 @@ export class Columns {
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees = naming.some((column) => heads[places[column]]?.includes('收款'))
+    this.isOfRoads = heads[places.from]?.startsWith('入口') === true
+    this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
@@ -200,6 +206,9 @@ export class Columns {
     if (places.category < 0 && (places.goods >= 0 || places.remark >= 0))
       places.category = heads.findIndex((head) => isOwnKind.test(head))
     if (places.category < 0) places.category = heads.indexOf('标签')
+    // "快车" beside "支出": payment apps tell there how something was paid.
+    const isKindOfApp = heads[places.kind] === '类型' || heads.some((head) => head.startsWith('收/支'))
+    if (places.category < 0 && !isKindOfApp) places.category = heads.indexOf('类型')
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
       places.income = heads.findIndex((head) => /^[收进入+＋]$/.test(head))

@@ -290,6 +290,8 @@ export const names = {
     '上车站',
     '入口站',
     '入口收费站',
+    '进站',
+    '上车',
     'pickup',
   ],
   to: [
@@ -301,6 +303,8 @@ export const names = {
     '下车站',
     '出口站',
     '出口收费站',
+    '出站',
+    '下车',
     'drop-off',
     'dropoff',
   ],

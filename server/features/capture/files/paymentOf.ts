@@ -65,6 +65,9 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 const isEarned =
   /收益|返现|(?<!本金.{0,2})利息|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
 
+/** What comes out of it was earned before. */
+const ownPurse = /(零钱|余额|钱包)$/
+
 /** What a flat or a car costs each month counts, unlike what else was owed. */
 const isOfHome = /[房车]贷(?!卡)|按揭|月供/
 
@@ -78,6 +81,12 @@ const walletMoved = /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包
 /** "HKD 58.00" is what it has cost there. */
 const elsewhere =
   /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
+
+/** That of a phone or an account. */
+const numberAlone = /^[\d*\s-]{7,}$/
+
+/** Where a fee was paid tells less than which. */
+const ofBank = /银行$|[分支]行|ATM/
 
 type Cell = (column: Column) => string
 
@@ -93,7 +102,7 @@ export function paymentOf(
   const ownGoods = `${kind ?? 'expense'}Goods` as const
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods')
   const withoutSum = (whole: string) => {
-    const text = whole.replace(elsewhere, ' ').trim()
+    const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').trim()
     const told = moneyAtEnd(text)
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
     return told && isAlone ? told.before : text
@@ -102,13 +111,14 @@ export function paymentOf(
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
   const holder = holderIn(cell)
   const summary = cell('summary') || list.purpose
-  const party = cell('party') || holder
+  const shop = list.isCity(cell('party')) && (goods || holder) ? '' : cell('party')
+  const party = shop || holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
   const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
   // "代发工资" of a bank, but not "网联协议支付".
   const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
-  const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, summary, happened]
+  const texts = [...goodsAndNote(goods, note), journey, shop, holder, summary, happened]
     .filter((text) => text && text !== '合计')
     .map(withoutCarrier)
   const told = mostTellingFirst(texts)
@@ -139,7 +149,7 @@ export function paymentOf(
       }),
     })
   const nameAlone = list.hasOneParty ? nameBeside('') : ''
-  const name = tells(nameAlone) ? nameAlone : nameBeside(cell('party'))
+  const name = tells(nameAlone) ? nameAlone : nameBeside(shop)
   // A cash machine's place doesn't tell what has happened there.
   const moved =
     (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
@@ -156,6 +166,7 @@ export function paymentOf(
         cell('movedTo'))) ||
     // Its purchase was called so.
     (what === 'refund' && tells(goods) && shortened(goods)) ||
+    (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
     name ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
@@ -163,7 +174,7 @@ export function paymentOf(
     what === 'refund' ||
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
     list.columns.listsRefunds ||
-    (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
+    (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')} ${cell('way')}`))
   return {
     what,
     kind,
@@ -177,7 +188,13 @@ export function paymentOf(
       words: [
         told.slice(0, 1),
         told,
-        [cell('way'), cell('summary'), ...categories, journey && '出行', list.columns.thing],
+        [
+          cell('way'),
+          cell('summary'),
+          ...(list.columns.isOfRoads ? [] : categories),
+          journey && (list.columns.isOfRoads ? '过路费' : '出行'),
+          list.columns.thing,
+        ],
       ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, told),
@@ -268,7 +285,9 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
   // What an app pays out is earned where it comes, and leaves a wallet there.
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
-  const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
+  const isInvested =
+    hasBalance &&
+    [cell('summary'), cell('way')].some((text) => /^(银行|个人)?(理财|基金|国债|黄金)$/.test(text))
   const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
     (column) => cell(column) || [],
   )
@@ -277,7 +296,10 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isCounted =
     kind === 'expense'
       ? texts.some((text) => isFee.test(text) || isOfHome.test(text))
-      : kind === 'income' && (list.isPaymentApp || isOfBook) && isEarned.test(texts.join(' '))
+      : kind === 'income' &&
+        (list.isPaymentApp || isOfBook) &&
+        !ownPurse.test(whom) &&
+        isEarned.test(texts.join(' '))
   const isMoved = [isCardPaid, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean)
   const isOwnMoney =
     !list.columns.isOwnFile &&
@@ -297,6 +319,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
         movedKind.test(name),
       )) ||
     /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
+    (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
       (kind !== 'income' || !words.includes('提现')))
