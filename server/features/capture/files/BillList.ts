@@ -44,6 +44,8 @@ export class BillList {
   /** Only signs tell it, and a minus stands before what was spent. */
   readonly spendsByMinus: boolean
   readonly isOfCard: boolean
+  /** A plus stands before whatever has come, and a minus before the rest. */
+  private readonly isAllSigned: boolean
   /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
   readonly hasAllSigns: boolean
   readonly kindsByBalance: Map<string[], Kind>
@@ -140,6 +142,9 @@ export class BillList {
     this.spendsByMinus = !isTitled && !isBack && spendsByMinus(amounts)
     this.isOfCard = isTitled || isOfCard(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)
+    this.isAllSigned =
+      [-1, 1].every((sign) => amounts.some((amount) => amount.sign === sign)) &&
+      amounts.every(({ sign }) => sign !== 0)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     this.listsDebts = columns.listsDebts || rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
@@ -176,7 +181,12 @@ export class BillList {
     if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
       return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
-    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named, row), text }]
+    if (this.namesKinds) {
+      const kind = this.isRepaid(named) ? null : this.kindOf(named, row)
+      // "红包" beside "消费" and "提现"
+      const isSigned = this.isAllSigned && named !== '' && !neither.test(named) && !ownMoney.test(named)
+      return [{ kind: kind ?? (isSigned ? this.kindBySign(row, moneyOf(text)) : null), text }]
+    }
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
   }
 

@@ -106,6 +106,8 @@ export class Columns {
   readonly namesPayees: boolean
   /** Of what a car has cost there. */
   readonly isOfRoads: boolean
+  /** Of a loan. */
+  readonly listsRepayments: boolean
   /** Where each was paid, which may be no more than a city. */
   readonly namesPlaces: boolean
   /** What an employer is to pay back, and what has come of it. */
@@ -147,6 +149,7 @@ export class Columns {
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees = naming.some((column) => heads[places[column]]?.includes('收款'))
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
+    this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'

@@ -107,9 +107,11 @@ export function paymentOf(
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
     return told && isAlone ? told.before : text
   }
-  const goods = withoutSum(allGoods.replace(written, ''))
-  const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
   const holder = holderIn(cell)
+  // The bank's own office tells less than whom money went to.
+  const thing = withoutSum(allGoods.replace(written, ''))
+  const goods = holder && /[分支]行$/.test(thing) ? '' : thing
+  const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
   const summary = cell('summary') || list.purpose
   const shop = list.isCity(cell('party')) && (goods || holder) ? '' : cell('party')
   const party = shop || holder
@@ -122,6 +124,8 @@ export function paymentOf(
     .filter((text) => text && text !== '合计')
     .map(withoutCarrier)
   const told = mostTellingFirst(texts)
+  // "华西医院-保利中心" tells where somebody went, not what for.
+  const things = journey ? told.filter((text) => text !== journey) : told
   const what = whatItIs(list, cell, kind, told)
   const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
   // "类型" may tell what was paid for.
@@ -186,8 +190,8 @@ export function paymentOf(
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       party: party.slice(0, longestRemark),
       words: [
-        told.slice(0, 1),
-        told,
+        things.slice(0, 1),
+        things,
         [
           cell('way'),
           cell('summary'),
@@ -308,7 +312,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     [isBank ? words : told.join(' '), `${whom} ${cell('goods')}`, texts.join(' ')].some(
       (text) => ownMoney.test(text) || cardBill.test(text),
     )
-  const type = cell('way') || (list.namesKinds ? '' : cell('kind'))
+  const type = list.columns.listsRepayments ? '还款' : cell('way') || (list.namesKinds ? '' : cell('kind'))
   const isMovedByType =
     // What was bought on credit is listed too.
     (kind !== 'income' && !isCounted && (ownMoney.test(type) || type === '还款')) ||
