@@ -102,7 +102,11 @@ export class BillList {
       columns.listsRefunds ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
-      ((this.takings !== '' || /收入|进账|收的钱|收礼|还款、.*返还|礼金?簿|[酒宴礼]礼金/.test(about)) &&
+      (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
+      ((this.takings !== '' ||
+        /收入|进账|收的钱|收礼|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
+          about,
+        )) &&
         !/支出|开支|花费|消费|花的钱/.test(about))
     this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
     this.owner = ownerIn(sheetTitle)
@@ -147,7 +151,10 @@ export class BillList {
       amounts.every(({ sign }) => sign !== 0)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
-    this.listsDebts = columns.listsDebts || rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
+    this.listsDebts =
+      columns.listsDebts ||
+      /收款还款|借[贷还]|债务/.test(sheetTitle) ||
+      rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&

@@ -31,6 +31,12 @@ export class ListDays {
     return toldIn(text, this.around).day !== ''
   }
 
+  /** Such as that of a wedding. */
+  areOneDay(rows: string[][]): boolean {
+    const days = rows.flatMap((row) => this.momentOf(this.columns.cell(row, 'time'))?.slice(0, 10) ?? [])
+    return days.length > 2 && new Set(days).size === 1
+  }
+
   withLostZero(row: string[], time: string): string {
     return this.lostZeros.has(row) ? `${time}0` : time
   }

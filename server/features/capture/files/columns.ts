@@ -16,7 +16,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
 export const namesNothing =
-  /图标|图片|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|报销|状态|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 /** Beside what an insurance has paid. */
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/]
@@ -142,7 +142,9 @@ export class Columns {
     this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
-    this.isPaymentApp = heads.some((head) => head.startsWith('收/支'))
+    this.isPaymentApp =
+      heads.some((head) => head.startsWith('收/支')) &&
+      (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
@@ -236,6 +238,9 @@ export class Columns {
     const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
     if (Math.max(places.amount, places.income, places.expense) < 0 && fees.length === 1)
       places.amount = fees[0] ?? -1
+    // Beside amounts it names what was bought.
+    if (Math.max(places.amount, places.income, places.expense) < 0)
+      places.amount = heads.findIndex((head) => /^(花销|开[销支])$/.test(head))
     // Beside no number of them it is what somebody has paid.
     if (Math.max(places.amount, places.income, places.expense) < 0 && !heads.some((head) => /数/.test(head)))
       places.amount = heads.indexOf('单价')
@@ -247,6 +252,8 @@ export class Columns {
       const price = heads.findIndex((head) => isPrice.test(head))
       Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
     }
+    // The own share is what is left.
+    if (heads[places.amount] === '自费') places.refunded = -1
     // A shop gets what is left of a day when its refunds are paid.
     if (heads.includes('手续费') && /^(到账|结算)/.test(heads[places.amount] ?? '')) places.refunded = -1
     // Beside categories it is what others call a note.
@@ -325,7 +332,11 @@ export class Columns {
     }
     if (this.hasSides || tellsKinds(this.places.kind)) return this
     const kind = this.heads.findIndex((_, place) => tellsKinds(place))
-    return kind < 0 ? this : new Columns(this.row, this.heads, { ...this.places, kind })
+    if (kind < 0) return this
+    // "交易类别" beside "收支分类"
+    const other = this.heads.findIndex((head, place) => place !== kind && likeNames.category?.test(head))
+    const category = this.places.category === kind ? other : this.places.category
+    return new Columns(this.row, this.heads, { ...this.places, kind, category })
   }
 
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */
@@ -348,7 +359,7 @@ export class Columns {
   /** "运费" above the amounts tells what all of them were for. */
   get thing(): string {
     const head = this.heads[this.places.amount] ?? ''
-    return knowsThing(head) && !head.includes('多少') ? head.replace(/金额$/, '') : ''
+    return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 
   /** "加油日期" may tell it too. */
@@ -382,6 +393,7 @@ export class Columns {
         column === 'holder' || column === 'party'
         ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
         : first
-    return /^("?\/"?|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile ? '' : text
+    if (/^("?\/"?|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile) return ''
+    return column === 'kind' ? simplified(text) : text
   }
 }

@@ -22,6 +22,8 @@ const isRelative = /^[大小二三]?(哥|姐|弟|妹|室友|舍友|同[事学]|�
 const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 /** "衣", "食", "住" and "行" */
 const isNeed = /^[衣食住行吃穿喝用玩学医]$/
+/** Above what was eaten then. */
+const mealOf = (head = '') => head.replace(/^[早中晚]$/, '$&饭').replace('中饭', '午饭')
 const hasNotes = /^(备注|说明|notes?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
@@ -137,7 +139,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
-      const [thing = '', told] = [head[place], goodsAndNote(name, noteOf(place) || '').find(Boolean)]
+      const [thing, told] = [mealOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
       // "钢管" may stand beside what was paid to carry it.
       return told && paid.length > 1 && areKnown && !arePayers && !areWays
         ? `${told} ${thing}`

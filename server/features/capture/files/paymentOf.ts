@@ -28,12 +28,13 @@ import { kindNamed, neither, presentIn } from './kinds'
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
   `^(${[
-    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入款钱]款?|借钱给别人|收回借款|[还收]债|(别人)?还[钱款]|[债负][务债权]',
-    '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整',
-    '转[入出]|(内部|账户)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[入出款钱来支][款的]?(出去)?|外借|预支|借(钱|款)?给(别人|他人|朋友)',
+    '([收追讨]回|收|归还)(借款|欠款|借出|[债账])|讨回|还[借欠]?[债钱款]|(别人|朋友)还[我钱款]?|还给(别人|他人|朋友)|[债负][务债权]',
+    '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整|盘[盈亏]',
+    '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
-    '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
+    '(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
     'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
   ].join('|')})$`,
   'i',
@@ -45,6 +46,26 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 /** "生活服务" is none of a book, "保险" may be that of a car, and "订阅" that of films. */
 const tellsCategory = (category: string) =>
   !/^(保险|订阅)$/.test(category) && (category in categoryWords || !namesNothing(category))
+
+/** How a present was made tells nothing of it. */
+const isWay = /^(|现金|微信|支付宝|转账|红包)$/
+
+/** It tells what somebody's own bills have in common, not what one was for. */
+const isCommon =
+  /^(杂|其[他它]|家|日常|生活|个人|公共|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$/
+const tellsCost = /[费钱款税]$/
+/** "六瓶" */
+const isCount = /^[\d一二两三四五六七八九十半几]/
+
+/** "28寸" beside "箱子", which the book has no category for. */
+function noteWithKind(note: string, kind: string): string {
+  const isOwn = /\p{Script=Han}/u.test(kind) && !(kind in categoryWords) && !knowsThing(kind) && tells(kind)
+  const isTold = !note || note.includes(kind) || tellsCost.test(note) || knowsThing(shortened(note))
+  if (!isOwn || isTold || isCommon.test(kind)) return note
+  if (namesNothing(note)) return kind
+  if (fits(`${note} ${kind}`)) return `${note} ${kind}`
+  return fits(note) && !isCount.test(note) ? note : kind
+}
 
 const longestRemark = 200
 
@@ -135,7 +156,7 @@ export function paymentOf(
   const why = withoutCarrier(goods || note)
   const whoAndWhy = `${holder} ${why}`
   const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tellsWhy(why)
-  const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && why !== '' && fits(whoAndWhy)
+  const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
   const nameBeside = (party: string) =>
     nameOf({
       writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
@@ -144,7 +165,7 @@ export function paymentOf(
         party,
         holder,
         [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
-        remark: note,
+        remark: isBank || isPaymentApp || party ? note : noteWithKind(note, subcategory || ownCategory),
         summary,
         journey,
         way: isKind.test(cell('way')) ? '' : cell('way'),
@@ -201,7 +222,7 @@ export function paymentOf(
         ],
       ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
-      doubt: doubtOf(list, cell, kind, told),
+      doubt: doubtOf(list, cell, kind, name),
       refundOf: null,
     },
     goods,
@@ -214,7 +235,7 @@ export function paymentOf(
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
 
-function doubtOf(list: BillList, cell: Cell, kind: Kind | null, told: string[]): string {
+function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
@@ -231,7 +252,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     (cell('kind') === '报销' && !list.columns.listsClaims && !list.columns.hasSides) ||
     (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账') ||
     // Of a book: it may have gone to somebody, or to another account.
-    (list.namesKinds && !list.isPaymentApp && told.length === 0 && categoriesIn(cell)[0] === '转账')
+    (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(cell).includes('转账'))
   if (isUnsure) return '收支不明'
   return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
@@ -319,9 +340,10 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
     (!list.columns.isOwnFile &&
       !isCounted &&
-      [cell('subcategory') || cell('category'), categoriesIn(cell)[0]].some((name) =>
-        movedKind.test(name),
-      )) ||
+      [
+        cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
+        categoriesIn(cell)[0],
+      ].some((name) => movedKind.test(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)))) ||
     /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&

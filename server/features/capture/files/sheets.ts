@@ -120,6 +120,15 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
+const longestNote = 200
+/** "3月2日 买菜 32.5", as people note it on a phone. */
+function cellsOfNote(line: string): string[] {
+  const note = line.slice(0, longestNote).trim()
+  const [, day = '', what = '', amount = ''] =
+    /^(\S+)\s+(\S.*?)\s*([-+]?\d[\d.]*)\s?[元块]?$/.exec(note) ?? []
+  return amount ? [day, what, amount] : [note]
+}
+
 /**
  * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
  * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1".
@@ -128,6 +137,7 @@ function rowsOfCsv(text: string): string[][] {
   const plain = text.replace(/"[^"\n]*"/g, '')
   const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
+  if (count(sign) === 1) return text.split(/\r\n?|\n/).map(cellsOfNote)
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
     `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))([${sign}]|\\r\\n?|\\n|$)`,
