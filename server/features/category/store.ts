@@ -265,7 +265,9 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
       join pair_member using (pair_id) join user on user.id = pair_member.user_id
       where pair_id = ${pairId} and match_code is not null
         and not exists (select 1 from category as own where own.shared_id = category.id and own.user_id = user.id)
-        and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')})`,
+        and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')}
+          or exists (select 1 from widget_category join widget on widget.id = widget_id
+            where category_id = category.id and widget.user_id = user.id))`,
   )
   // Nobody is left without any of a kind.
   await sql`insert into category (user_id, ${columns})

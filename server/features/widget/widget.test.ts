@@ -121,13 +121,14 @@ test('the categories follow into another book and back', async () => {
     return names
   }
   const { data: code } = await alone.send('GET', '/api/match/code')
-  for (const change of [
-    () => other.send('POST', '/api/match', code),
-    () => other.send('DELETE', '/api/match'),
-  ]) {
-    expect((await change()).code).toBe(200)
-    expect([await areInBook(alone), await areInBook(other)]).toEqual([['餐饮', '工资'], ['购物']])
-  }
+  expect((await other.send('POST', '/api/match', code)).code).toBe(200)
+  expect([await areInBook(alone), await areInBook(other)]).toEqual([['餐饮', '工资'], ['购物']])
+  // One that only the partner had.
+  const supper = { name: '夜宵', icon: `${server.address}/icons/pizza.svg`, flow_type: 'expense' }
+  await other.send('POST', '/api/config/type', supper)
+  await add(alone, small1, '夜宵')
+  expect((await other.send('DELETE', '/api/match')).code).toBe(200)
+  expect([await areInBook(alone), await areInBook(other)]).toEqual([['餐饮', '工资', '夜宵'], ['购物']])
 })
 
 test('what is wrong is refused with a word, and changes nothing', async () => {
