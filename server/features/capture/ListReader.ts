@@ -28,7 +28,7 @@ function lastMonthWith(line: string, today: string): number | undefined {
 
 /** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
 const ofList =
-  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
+  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
 
 /** Goes through a list from top to bottom. */
 export class ListReader {
@@ -157,10 +157,10 @@ export class ListReader {
     const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
     if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
     const isAlone = this.payments.length === 1
-    const moments = lines
-      .toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
+    const paidFirst = lines.toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
+    const moments = paidFirst
       .map((line) => toldIn(line, this.around))
-      .filter(({ time }, index) => time || (isAlone && paidOn.test(lines[index] ?? '')))
+      .filter(({ time }, index) => time || (isAlone && paidOn.test(paidFirst[index] ?? '')))
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
@@ -194,7 +194,8 @@ export class ListReader {
     const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
     const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
     const isSent = isPerson(name.replace(/^转给|^来自/, ''))
-    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || kind
+    const thing = lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
+    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || kind || thing
   }
 }
 
@@ -309,11 +310,11 @@ function withCutMonth(blocks: string[][]): string[][] {
 }
 
 const noteOf =
-  /^(?:转账(?:说明|附言|备注)|商品(?:说明|名称)|(?:交易)?摘要|附言|(?:付款)?备注)[:：\s]+(?!添加)(\S.*)$/
+  /^(?:转账(?:说明|附言|备注)|(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|(?:付款)?备注|(?:缴费|收费)?项目|费用类型|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
-const paidOn = /^(交易|消费|付款|支付|缴费)日期/
+export const paidOn = /^((交易|消费|付款|支付|缴费|记账)?日期|交易日(?!期))[:：\s]*(?=20)/
 
 /** What a page about one payment says of it. */
 const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/

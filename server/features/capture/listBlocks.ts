@@ -6,6 +6,7 @@ import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
 import { button, frame, orderState, paidInAll } from './payments'
 import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
+import { partyOf, toldBy } from './screenPayment'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
@@ -125,8 +126,12 @@ function withoutNameless(words: Word[]): Word[] {
   return words.map((word) => (last.includes(word) ? { ...word, text: unread, isCut: true } : word))
 }
 
-const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束)时间/
-const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
+const paidAt = /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|[缴消]?费)?时间)/
+const inAll = [
+  /^实[收付]/,
+  /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,
+  /^(票价|运费)/,
+]
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
@@ -145,6 +150,10 @@ function tellsMoment(line: string): boolean {
   return day !== '' && time !== ''
 }
 
+/** Where it has no time. */
+const tellsDay = (line: string) =>
+  /^((交易|消费|付款|支付|缴费|记账)?日期|交易日(?!期))[:：\s]*20\d{2}/.test(line)
+
 /** What a page about one order tells of that. */
 function paidOnce(lines: string[]): string | undefined {
   const paid = lines.filter((line) => paidInAll.test(line))
@@ -158,7 +167,8 @@ function withoutParts(words: Word[]): Word[] {
   if (!paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
   const lines = linesOf(words).map(textOf)
   if (paidOnce(lines)) return words
-  if (!momentOfOne(lines) && lines.filter(tellsMoment).length !== 1) return words
+  if (!momentOfOne(lines) && ![tellsMoment, tellsDay].some((tells) => lines.filter(tells).length === 1))
+    return words
   return words.filter((word) => word === paid || !amounts.includes(word))
 }
 
@@ -166,14 +176,16 @@ function withoutParts(words: Word[]): Word[] {
 function orderIn(words: Word[]): string[] | null {
   const lines = linesOf(words).map(textOf)
   const paid = paidOnce(lines)
-  const sum = paid ?? lines.findLast((line) => inAll.test(line) && hasAmount(line))
+  const sums = inAll.map((form) => lines.findLast((line) => form.test(line) && moneyAtEnd(line)))
+  const sum = paid ?? sums.find(Boolean)
   // When a train leaves and comes may stand above its stations, how long it takes between them.
-  const name = lines
-    .filter((line) => !frame.test(line) && !receiver.test(line))
+  const goods = lines
+    .filter((line) => ![frame, receiver, orderNumber].some((form) => form.test(line)))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
+  const name = toldBy(partyOf, lines) ?? goods
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
   return [`${name} ${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]

@@ -33,6 +33,8 @@ const behindDay = '周|星期|今天|昨天|交易|[记入]账|\\d{1,2}[:：]\\d
 const dayForms = [
   '(?<year>\\d{4})\\s*[年\\-/.]\\s*(?<month>\\d{1,2})\\s*[月\\-/.]\\s*(?<day>\\d{1,2})(?:日|T(?=\\d)|(?=\\D|$|\\d{1,2}[:：]\\d{2}|\\d{1,2}期))',
   '(?<!\\d)(?<year>20\\d{2})(?<month>\\d{2})(?<day>\\d{2})(?!\\d)',
+  // Small dots may be lost.
+  '(?<!\\d)(?<year>20\\d{2}) (?<month>\\d{2}) (?<day>\\d{2})(?= \\d{1,2}[:：])',
   '(?<!\\d)(?<short>2\\d)年(?<month>\\d{1,2})月(?<day>\\d{1,2})[日号]?',
   '^(?<short>2\\d)[./-](?<month>\\d{1,2})[./-](?<day>\\d{1,2})(?![\\d.])',
   '(?<month>1[0-2]|0?[1-9])\\s*月\\s*(?<day>\\d{1,2})(?:日|号(?!线))?',
@@ -107,7 +109,7 @@ export function toldIn(text: string, around: Around): Told {
   return {
     day: day || (named ? dayOfWeekday(named, around) : ''),
     time,
-    rest: (named ? others.replace(named, ' ') : others)
+    rest: (named ? others.replace(weekday, ' ') : others)
       .replace(/\s+/g, ' ')
       .replace(/^[\s,，、·•]+(的(?=\p{Script=Han}{3}))?|[\s,，、·•]+$/gu, ''),
   }

@@ -45,7 +45,7 @@ export function withWholeDays(words: Word[]): Word[] {
 
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
-  const names = words.filter(({ text }) => /^\p{Script=Han}[^\d*]*$/u.test(text))
+  const names = words.filter(({ text }) => /^[(（]?\p{Script=Han}[^\d*]*$/u.test(text))
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
@@ -60,7 +60,10 @@ export function withWholeNames(words: Word[]): Word[] {
         other.top - name.bottom < letter / 2 + 1,
     )
     const beside = words
-      .filter(({ left, top, bottom }) => left > name.right && top < (next?.bottom ?? 0) && bottom > name.top)
+      .filter(
+        ({ left, top, bottom }) =>
+          left > name.right - letter / 2 && top < (next?.bottom ?? 0) && bottom > name.top,
+      )
       .map(({ left }) => left)
     if (next && Math.min(...beside) - name.right < letter * 2) rest.set(name, next)
   }

@@ -49,12 +49,14 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：]\s*)|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：]\s*|(摘要|缴费项目|(产品|商品)(名称|说明)?)[:：\s]+)|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
         .replace(numberPlate, '')
         .replace(betweenTwo, '$1$2')
+        .replace(/^待(\S{1,8}?)收款$/, '$1')
+        .replace(/^\d+个红包共.*/, '红包')
         .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
         .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
         .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额)?$/, ''),
@@ -62,7 +64,11 @@ const bare = (name: string) =>
   )
 
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
-const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$|([-－—]+|\s*[·•]{2,})$/, '')
+const withoutArrow = (name: string) =>
+  name.replace(
+    /(?<=[)）])[\s)）:：]+$|([-－—]+|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?)?\s*[.．·•…:：]{2,4}\d?|公[.．])$/u,
+    '',
+  )
 
 export const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
 
@@ -150,11 +156,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 }
 
 /** What is left of "订票日期:2026-11-15". */
-const label = /^\S{0,4}(日期|时间)[:：]\s*/
+const label = /^\S{0,4}(日期|时间)([:：]\s*|$)/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
-/** Above what somebody has sold. */
-const buyer = /^买家(?!秀)/
+/** Whoever has bought or used it, also where its owner lists what was sold. */
+const buyer = /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量)/
 const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
 
 /** "房费" below "李先生" */
@@ -172,7 +178,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|账户|信息)|就诊医院)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
