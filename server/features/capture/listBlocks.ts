@@ -126,16 +126,17 @@ function withoutNameless(words: Word[]): Word[] {
   return words.map((word) => (last.includes(word) ? { ...word, text: unread, isCut: true } : word))
 }
 
-const paidAt = /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|[缴消]?费)?时间)/
+const paidAt =
+  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|完成|买单|收款|还款|寄件|[缴消]?费)?时间)/
 const inAll = [
   /^实[收付]/,
   /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,
   /^(票价|运费)/,
 ]
-const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*/
+const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品)\s+/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
-  /^收[货件](人|地址)|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+  /^感谢|^([收寄]件|收货|就诊|出行|联系)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
 const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
@@ -188,7 +189,9 @@ function orderIn(words: Word[]): string[] | null {
   const name = toldBy(partyOf, lines) ?? goods
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
-  return [`${name} ${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
+  // Of what somebody has sold it tells who has bought it.
+  const sign = lines.some((line) => /^买家昵称|钱款已/.test(line)) ? '+' : ''
+  return [`${name} ${sign}${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
 }
 
 const fewestWeeks = 3

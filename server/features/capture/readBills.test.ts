@@ -237,6 +237,21 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-30 00:00 -12000 给狗狗打疫苗'],
   ],
   [
+    'the day in large digits before its month, and orders that wait at the counter',
+    ['2712月·周日', '午饭 -22元|跟同事拼饭 12:20', '2612月·周六', '自提瑞幸咖啡 -9.9元|08:40 已完成'],
+    ['2026-12-27 12:20 -2200 跟同事拼饭', '2026-12-26 08:40 -990 瑞幸咖啡'],
+  ],
+  [
+    'what was repaid, on a page of its own',
+    ['还款结果', '还款成功|¥820.00|还款账单 京东白条12月账单|还款时间 2026-12-30 17:45'],
+    ['2026-12-30 17:45 -82000 还款账单 京东白条12月账单 moved'],
+  ],
+  [
+    'what somebody has sold, on a page of its own',
+    ['交易详情', '交易成功|钱款已转入你的支付宝', '三体全集 ¥36.00', '下单时间 2026-12-30 20:10'],
+    ['2026-12-30 20:10 3600 三体全集'],
+  ],
+  [
     'what was paid into a game, which has arrived',
     ['充值记录', '空月祝福 ¥30.00|2026/12/30 20:20 已到账', '创世结晶 ¥648.00|2026/12/28 09:14 已到账'],
     ['2026-12-30 20:20 -3000 空月祝福', '2026-12-28 09:14 -64800 创世结晶'],
@@ -1365,6 +1380,7 @@ test('a line with a long gap takes no longer than others', () => {
   const [bill] = readBills(blocksOf(words), '2027-01-03', yuan)
   expect(bill).toMatchObject({ amount: -2500 })
   expect(moneyAtEnd(words[0]?.text ?? '')).toBeNull()
+  expect(moneyAtEnd('流水号 99812003')).toBeNull()
 })
 
 test('an amount of narrow digits is as large as others', () => {
