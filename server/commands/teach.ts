@@ -1,9 +1,9 @@
 import { writeFileSync } from 'node:fs'
 import { pack } from '../core/learning/packed'
 import type { Told } from '../features/capture/naming/clues'
-import { learnedFile as learnedNames } from '../features/capture/naming/learned'
+import { learnedNames, learnedPhrases } from '../features/capture/naming/learned'
 import { readNameExamples, readPhraseExamples } from '../features/capture/naming/learning/examples'
-import { learnNames } from '../features/capture/naming/learning/learnNames'
+import { learnNames, learnPhrases } from '../features/capture/naming/learning/learnNames'
 import { namesAmong } from '../features/capture/naming/namesAmong'
 import { shortened } from '../features/capture/naming/shortened'
 import { learnedFile } from '../features/chat/reading/learned'
@@ -15,7 +15,8 @@ import { readText } from '../features/chat/readSentence'
 const rows = readNameExamples()
 const phrases = readPhraseExamples()
 const isLearned = ({ isKept }: { isKept: boolean }) => !isKept
-writeFileSync(learnedNames, pack(learnNames(rows.filter(isLearned), phrases.filter(isLearned)).weights))
+writeFileSync(learnedNames.file, pack(learnNames(rows.filter(isLearned)).weights))
+writeFileSync(learnedPhrases.file, pack(learnPhrases(phrases.filter(isLearned)).weights))
 const keptRows = rows.filter(({ isKept }) => isKept)
 const named = keptRows.filter(({ row, areRight }) => areRight[row.texts.indexOf(namesAmong(row)[0] as Told)])
 console.log(`Of ${keptRows.length} payments that it has not learned from, ${named.length} have a good name.`)

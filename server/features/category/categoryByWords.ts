@@ -43,16 +43,6 @@ const ofPeople = ['长辈', '亲友', '社交']
 
 export const knowsThing = (text: string) => meantBy(text).some((name) => !ofPeople.includes(name))
 
-/** Where the words end that tell what something was for. */
-export const endsOfThings = (text: string) =>
-  new Set(
-    patterns
-      .filter(([name]) => !ofPeople.includes(name))
-      .flatMap(([, pattern]) =>
-        Array.from(simplified(text).matchAll(pattern), ({ 0: word, index }) => index + word.length),
-      ),
-  )
-
 const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 
 /**

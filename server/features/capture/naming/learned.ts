@@ -2,12 +2,19 @@ import { readFileSync } from 'node:fs'
 import type { Clues, LinearModel } from '../../../core/learning/LinearModel'
 import { unpack } from '../../../core/learning/packed'
 
-/** What was learned from the examples. */
-export const learnedFile = new URL('learned.bin', import.meta.url)
-
-let model: LinearModel | undefined
-
-export function scoreOf(clues: Clues): number {
-  model ??= unpack(readFileSync(learnedFile))
-  return model.scoreOf(clues)
+function learnedIn(name: string) {
+  const file = new URL(name, import.meta.url)
+  let model: LinearModel | undefined
+  return {
+    file,
+    scoreOf(clues: Clues): number {
+      model ??= unpack(readFileSync(file))
+      return model.scoreOf(clues)
+    },
+  }
 }
+
+/** Which text of a row names the payment. */
+export const learnedNames = learnedIn('learned.bin')
+/** What a row has room for of a long text. */
+export const learnedPhrases = learnedIn('phrases.bin')

@@ -93,6 +93,9 @@ export function nameOf(row: ToldRow): string {
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
+  // Who pays "助研津贴" is known anyway.
+  const why = both.find(({ column, text }) => column !== 'holder' && isThing(text))
+  if (isMore && !isRoomy && row.isIncome && row.writer === 'bank' && why) return shortened(why.text)
   // "水电煤" tells more than half of what somebody thinks of it.
   if (isMore && !isRoomy && kind && regular.test(kind.text)) return shortened(kind.text)
   // Of two that are as good it has both, where there is room.

@@ -1,5 +1,5 @@
 import { Clues } from '../../../core/learning/LinearModel'
-import { endsOfThings } from '../../category/categoryByWords'
+import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 export const longestName = 10
@@ -15,35 +15,31 @@ export const fits = (name: string) => widthOf(name) <= longestName
 
 export interface Phrase {
   text: string
+  /** Of a sentence: 2 where it names a thing, 1 where it is no half of two others, 0 where it is. */
+  soundness: number
   /** Those of where it begins and ends are shared with others. */
   clues: Clues[]
 }
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 /** What stands farther behind names nothing. */
-const mostSigns = 32
+const mostSigns = 50
 /** A phrase neither begins nor ends with one. */
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
 /** "三明治" of "买了个三明治" */
-const counts = /^[个顿趟件份条杯盒袋瓶次副双只]$/
-/** "带孩子去吃" of "带孩子去吃火锅", "给车换了副" of "给车换了副轮胎", and "给隔壁" of "给隔壁修电脑" */
-const lacksThing =
-  /[去来][吃喝看买玩逛]$|了[个副双条只台件份张]$|^[给帮替带].*[吃买换修搬送装做打拍]$|^[给帮替](?!.*[的买卖修换装做打交报送洗搬补拍加寄订点办调教养剪染充付租])/
+const counts = /^[个顿趟件份条杯盒袋瓶次副双只片装款版型]$/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
-const isHalfSaid = (phrase: string, next: string) =>
-  (/[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)) ||
-  (lacksThing.test(phrase) && /\p{Script=Han}/u.test(next))
+const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
 /** Between "AE" and "-1", where "Netflix-12月" has two parts. */
 const isInModel = (text: string, place: number) =>
   /[a-z]-?$/i.test(text.slice(0, place)) && /^-?\d+(?![\d年月期])/.test(text.slice(place))
-const opens = /[《(（]/
-const closes = /[\p{L}\p{N})）》+]/u
+const opens = /[《(（「]/
+const closes = /[\p{L}\p{N})）》」+]/u
 /** Half of what stands in brackets. */
-const isTorn = /[(（《][^)）》]*$|^[^(（《]*[)）》]/
+const isTorn = /[(（《「][^)）》」]*$|^[^(（《「]*[)）》」]/
 const kindOf = (sign: string) =>
   /\d/.test(sign) ? 'digit' : /[a-z]/i.test(sign) ? 'letter' : /\p{L}/u.test(sign) ? 'word' : sign
 
@@ -53,76 +49,129 @@ function cluesOf(...all: string[]): Clues {
   return clues
 }
 
-/** Of its width, whether it ends with a thing, and whether the text begins with it. */
-const widths = new Map<string, Clues>()
-function cluesOfWidth(width: number, isThing: boolean, isFirst: boolean): Clues {
-  const key = `wide ${width} ${isThing} ${isFirst}`
+/** Many phrases share them. */
+const shapes = new Map<string, Clues>()
+function cluesOfShape(width: number, endsWithThing: boolean, isFirst: boolean, rest: string): Clues {
+  const key = `${width} ${endsWithThing} ${isFirst} ${rest}`
   const clues =
-    widths.get(key) ?? cluesOf(`wide ${width}`, `wide ${width} ${isThing}`, `${isThing} ${isFirst}`)
-  widths.set(key, clues)
+    shapes.get(key) ??
+    cluesOf(
+      ...[`wide ${width}`, `wide ${width} ${endsWithThing}`],
+      ...[`${endsWithThing} ${isFirst}`, `holds ${rest}`],
+    )
+  shapes.set(key, clues)
   return clues
 }
+
+/** How a text tells of a payment: "昨天买了双跑鞋", "安踏跑鞋男透气" or "人民路跑鞋店". */
+function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
+  const kinds = words.map(({ kind }) => kind)
+  if (kinds.filter((kind) => kind === 'deed' || kind === 'link').length > 1) return 'said'
+  return kinds.includes('maker') || kinds.includes('trait') ? 'sold' : 'named'
+}
+
+const beginsPhrase = ({ from, text }: Word) =>
+  opens.test(text) ||
+  (/[\p{L}\p{N}]/u.test(text) && !isGlue.test(text) && !(from > 0 && (joins.test(text) || counts.test(text))))
+
+const endsPhrase = ({ kind, text }: Word, next: Word | undefined) =>
+  closes.test(text.at(-1) ?? '') &&
+  // "电动车" of "电动车挡风被"
+  !(kind === 'stuff' && next?.kind === 'thing') &&
+  !isGlue.test(text) &&
+  !joins.test(text) &&
+  text !== '第' &&
+  !isHalfCity.test(text)
 
 /** All that a row has room for of a longer text, with what speaks for it as a name. */
 export function phrasesIn(whole: string): Phrase[] {
   const text = whole.slice(0, mostSigns)
   const hasBrackets = opens.test(text)
-  const things = [...endsOfThings(text)]
-  const words = Array.from(segmenter.segment(text), ({ index, segment, isWordLike }) => ({
-    from: index,
-    to: index + segment.length,
-    canBegin:
-      (isWordLike &&
-        !isInModel(text, index) &&
-        !isGlue.test(segment) &&
-        !(index > 0 && (joins.test(segment) || counts.test(segment)))) ||
-      opens.test(segment),
-    canEnd:
-      closes.test(segment.at(-1) ?? '') &&
-      !isGlue.test(segment) &&
-      !joins.test(segment) &&
-      segment !== '第' &&
-      !isHalfCity.test(segment) &&
-      !isInModel(text, index + segment.length),
-    isThing: things.includes(index + segment.length),
-    length: segment.length,
-    missed: cluesOf(`without ${segment}`),
-  }))
-  const ends = words.map(({ to, isThing, length }, place) => {
-    const [last, next] = [text.slice(Math.max(to - 3, 0), to), text.slice(to, to + 2)]
-    const follows = kindOf(next[0] ?? '$')
-    const lengths = `lengths ${length} ${words[place + 1]?.length ?? 0}`
+  const words = wordsIn(text)
+  const manner = mannerOf(words)
+  const things = words.filter(isThing).map(({ to }) => to)
+  const missed = words.map(({ text }) => cluesOf(`without ${text}`))
+  const ends = words.map((word, place) => {
+    const { to, kind } = word
+    const [last, after] = [text.slice(Math.max(to - 3, 0), to), text.slice(to, to + 2)]
+    const follows = kindOf(after[0] ?? '$')
+    const next = words[place + 1]
+    const lengths = `lengths ${word.text.length} ${next?.text.length ?? 0}`
+    const kinds = `kind ${kind} before ${next?.kind ?? '$'}`
+    const earlier = Math.min(things.filter((end) => end < to).length, 2)
     const later = Math.min(things.filter((end) => end > to).length, 3)
+    const thing = `thing ${isThing(word)}`
     return cluesOf(
+      ...[`kind ${kind}`, kinds, `${kinds} behind ${earlier}`],
       ...[`ends ${last}`, `ends ${last.slice(-2)}`, `ends ${last.slice(-1)}`],
-      ...[`before ${follows}`, `before ${next}`, `before ${next.slice(0, 1)}`],
-      ...[`${last.slice(-1)} before ${next.slice(0, 1)}`, lengths, `${lengths} ${isThing}`],
-      ...[`thing ${isThing}`, `thing ${isThing} before ${follows}`, `thing ${isThing} of ${later}`],
+      ...[`before ${follows}`, `before ${after}`, `before ${after.slice(0, 1)}`],
+      ...[`${last.slice(-1)} before ${after.slice(0, 1)}`, lengths, `${lengths} ${thing}`],
+      ...[thing, `${thing} before ${follows}`, `${thing} of ${later}`],
     )
   })
-  return words.flatMap(({ from, canBegin, length }, first) => {
-    if (!canBegin) return []
+  return words.flatMap((word, first) => {
+    if (!beginsPhrase(word) || isInModel(text, word.from)) return []
+    const { from, kind } = word
     const last = text.slice(Math.max(from - 2, 0), from)
     const begin = cluesOf(
       ...[`begins ${text.slice(from, from + 1)}`, `begins ${text.slice(from, from + 2)}`],
       ...[`behind ${last}`, `behind ${last.slice(-1)}`, `behind ${kindOf(last.slice(-1) || '^')}`],
-      `skips ${Math.min(first, 6)}`,
-      `enters ${words[first - 1]?.length ?? 0} ${length}`,
+      ...[`from ${kind}`, `from ${kind} behind ${words[first - 1]?.kind ?? '^'}`, `from ${kind} ${manner}`],
+      ...[`skips ${Math.min(first, 6)}`, `enters ${words[first - 1]?.text.length ?? 0} ${word.text.length}`],
       `${last.slice(-1)} then ${text.slice(from, from + 1)}`,
     )
-    const before = [begin, ...words.slice(0, first).map(({ missed }) => missed)]
+    const before = [begin, ...missed.slice(0, first)]
+    const isCut = isTornName(words[first - 1], word) ? 1 : 0
     const phrases: Phrase[] = []
-    for (const [place, { to, canEnd, isThing }] of words.slice(first).entries()) {
-      const phrase = text.slice(from, to)
+    for (let place = first; place < words.length; place += 1) {
+      const end = words[place] as Word
+      const phrase = text.slice(from, end.to)
       const width = widthOf(phrase)
       if (width > longestName) break
-      if (!canEnd || (hasBrackets && isTorn.test(phrase)) || isHalfSaid(phrase, text.charAt(to))) continue
-      const end = ends[first + place] as Clues
+      if (!endsPhrase(end, words[place + 1]) || (hasBrackets && isTorn.test(phrase))) continue
+      if (isHalfSaid(phrase, text.charAt(end.to)) || isInModel(text, end.to)) continue
+      const held = words.slice(first, place + 1)
+      if (held.every(saysHow) && !words.every(saysHow)) continue
+      const rest = `${goesOn(held)} ${held.some(isThing)} ${manner}`
       phrases.push({
         text: phrase,
-        clues: [...before, end, cluesOfWidth(Math.round(width), isThing, from === 0)],
+        soundness: (manner === 'said' ? soundnessOf(held, end.to === text.length) : soundest) - isCut,
+        clues: [
+          ...before,
+          ends[place] as Clues,
+          cluesOfShape(Math.round(width), isThing(end), from === 0, rest),
+        ],
       })
     }
     return phrases
   })
+}
+
+/** "浓香型 250g*2" */
+const saysHow = ({ kind, text }: Word) =>
+  ['trait', 'count', 'link'].includes(kind) || !/\p{Script=Han}|\p{L}{2}/u.test(text)
+
+/** "羊蝎子他们很喜欢" */
+const goesOn = (words: Word[]) =>
+  words
+    .slice(words.findIndex(isThing))
+    .some(({ kind, text }) => kind === 'deed' || (kind === 'link' && !joins.test(text))) &&
+  words.some(isThing)
+
+/** "瑶" of "梦瑶", but not what stands behind "区" or "路". */
+const isTornName = (last: Word | undefined, { kind, text }: Word) =>
+  last?.kind === 'other' &&
+  kind === 'other' &&
+  /^\p{Script=Han}{2}$/u.test(last.text + text) &&
+  !/[省市区县镇乡村路街巷旁桥里城州岛江店吨庙团畔处队集]/.test(last.text)
+
+const soundest = 2
+function soundnessOf(words: Word[], isLast: boolean): number {
+  const [first, last] = [words[0]?.kind ?? '', words.at(-1)?.kind ?? '']
+  const isSound =
+    !goesOn(words) &&
+    words.filter(({ kind }) => kind === 'deed').length < 2 &&
+    (!['count', 'link'].includes(first) || /^[和跟给]$/.test(words[0]?.text ?? '')) &&
+    (isLast || !['count', 'link', 'deed'].includes(last))
+  return isSound ? (words.some(isThing) ? soundest : 1) : 0
 }

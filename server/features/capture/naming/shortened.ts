@@ -1,8 +1,9 @@
 import { Latest } from '../../../core/Latest'
-import type { Clues } from '../../../core/learning/LinearModel'
 import { appOf, withoutKind } from '../names'
-import { scoreOf } from './learned'
+import { bestPhrase } from './bestPhrase'
+import { learnedPhrases } from './learned'
 import { fits, longestName, phrasesIn } from './phrases'
+import { type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -49,9 +50,6 @@ function withoutPlaces(text: string): string {
   return fits(rest) ? rest : text
 }
 
-/** What fits stays whole, unless a part of it is so much better a name. */
-const shorterBy = 1.5
-
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
 
@@ -61,11 +59,16 @@ export function shortened(text: string): string {
   return (known.get(short) ?? known.set(short, { name: phraseOf(text) })).name
 }
 
+/** "盒马" of "深圳盒马网络科技有限公司" */
+const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'maker' && text.length > 2)
+
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
   const whole = withoutPlaces(cleaned(text))
   if (fits(whole) && !isRegistered(text)) return whole
+  const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
+  if (known) return known.text
   const phrases = phrasesIn(whole)
   // "birthday gift" of "birthday gift for mom": what tells most stands first there.
   if (!/\p{Script=Han}/u.test(whole)) {
@@ -75,13 +78,5 @@ function phraseOf(text: string): string {
     const first = phrases.findLast(({ text }) => told.startsWith(text))?.text
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
-  const scores = new Map<Clues, number>()
-  const weigh = (clues: Clues) =>
-    scores.get(clues) ?? (scores.set(clues, scoreOf(clues)).get(clues) as number)
-  let best = { text: '', score: -Infinity }
-  for (const { text, clues } of phrases) {
-    const score = clues.reduce((sum, some) => sum + weigh(some), text === whole ? shorterBy : 0)
-    if (score > best.score) best = { text, score }
-  }
-  return best.text.replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+  return bestPhrase(whole, phrases, learnedPhrases.scoreOf).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }

@@ -28,9 +28,11 @@ function aboutPhrases({ text, name }: PhraseExample): Lesson {
   }
 }
 
-export function learnNames(names: NameExample[], phrases: PhraseExample[]): Learner {
+function taught(lessons: Lesson[], rounds?: number): Learner {
   const learner = new Learner()
-  teach(learner, names.map(aboutNames))
-  teach(learner, phrases.map(aboutPhrases), phraseRounds)
+  teach(learner, lessons, rounds)
   return learner
 }
+
+export const learnNames = (names: NameExample[]) => taught(names.map(aboutNames))
+export const learnPhrases = (phrases: PhraseExample[]) => taught(phrases.map(aboutPhrases), phraseRounds)

@@ -1,0 +1,53 @@
+import type { Clues } from '../../../core/learning/LinearModel'
+import { namesNothing } from '../names'
+import { fits, type Phrase } from './phrases'
+import { mainThing, type Word, wordsIn } from './wordsIn'
+
+/** What fits stays whole, unless a part of it is so much better a name. */
+const shorterBy = 1.5
+
+/** The phrase of a long text by which somebody knows a payment again. */
+export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Clues) => number): string {
+  const scores = new Map<Clues, number>()
+  const weigh = (clues: Clues) =>
+    scores.get(clues) ?? (scores.set(clues, scoreOf(clues)).get(clues) as number)
+  const soundest = Math.max(...phrases.map(({ soundness }) => soundness))
+  const ranked = phrases
+    .filter(({ soundness }) => soundness === soundest)
+    .map(({ text, clues }) => ({
+      text,
+      score: clues.reduce((sum, some) => sum + weigh(some), text === whole ? shorterBy : 0),
+    }))
+    .sort((one, other) => other.score - one.score)
+    .map(({ text }) => text)
+  const best = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
+  return withThing(whole, best)
+}
+
+/** "X2s" and "Mate 80" tell more than "耳机" and "手机". */
+const hasModel = /[A-Za-z\d]/
+
+const isOfGoods = (kind: Word['kind']) => ['thing', 'stuff', 'class', 'trait'].includes(kind)
+
+/** "宽" of "宽口径" */
+const isSingle = (word: Word | undefined) =>
+  word?.kind === 'other' && /^(\p{Script=Han}|.*\d)$/u.test(word.text)
+
+/** "乐高积木" of "乐高城市系列警察局拼装积木": where there is no room for all, who made it and the thing itself. */
+function withThing(whole: string, best: string): string {
+  const words = wordsIn(whole)
+  const thing = mainThing(words)
+  if (!thing || !words.some(({ kind }) => kind === 'maker' || kind === 'trait')) return best
+  const maker = words[0]?.kind === 'maker' ? words[0].text : ''
+  if (thing.kind === 'class' && best !== maker) return best
+  if (best.includes(thing.text) ? best.startsWith(maker) : hasModel.test(best.replace(maker, ''))) return best
+  let name = maker + thing.text
+  for (let place = words.indexOf(thing) - 1; place > 0; place -= 1) {
+    const { from, text, kind } = words[place] as Word
+    const longer = maker + whole.slice(from, thing.to)
+    const isWhole = isOfGoods(kind) || (/^\p{Script=Han}{2,}$/u.test(text) && !isSingle(words[place - 1]))
+    if (!isWhole || !fits(longer)) break
+    name = longer
+  }
+  return fits(name) ? name : best
+}

@@ -1,0 +1,78 @@
+import { countWords, type WordKind, wordKinds } from './words'
+
+export interface Word {
+  from: number
+  to: number
+  text: string
+  kind: WordKind | 'other'
+}
+
+const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+const longestWord = Math.max(...Array.from(wordKinds.keys(), (word) => word.length))
+
+/** The fewest words count, and of those the known ones. */
+const costs = { known: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
+
+/** "训练器", "麻将机" and "手工皂盒" are things, whether a dictionary has them or not. */
+const heads =
+  /^[粉机杯盒苗片膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环扣锁绳线布纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴]$/
+const longHeads = /\p{Script=Han}[器仪剂膏霜裤裙衫鞋靴袜帽椅柜灯锅壶毯枕垫帘糖饼糕酱酥]$/u
+/** "蓝莓干" and "糯米藕" */
+const foods = /^[干藕酥醋条丝卷馅皮籽仁肉粥面]$/
+
+const isOneOf =
+  (...kinds: Word['kind'][]) =>
+  ({ kind }: Pick<Word, 'kind'>) =>
+    kinds.includes(kind)
+export const isThing = isOneOf('thing', 'stuff', 'class', 'service')
+const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'other')
+const isBought = isOneOf('thing', 'stuff')
+
+/** A text's words: those that are known, and what lies between them. */
+export function wordsIn(text: string): Word[] {
+  const lower = text.toLowerCase()
+  /** For each place, the cheapest way to it. */
+  const ways: { cost: number; from: number }[] = [{ cost: 0, from: 0 }]
+  const offer = (from: number, to: number, cost: number) => {
+    const whole = (ways[from]?.cost ?? Infinity) + cost
+    if (whole < (ways[to]?.cost ?? Infinity)) ways[to] = { cost: whole, from }
+  }
+  for (const { index, segment } of segmenter.segment(text)) {
+    const end = index + segment.length
+    const isHan = /\p{Script=Han}/u.test(segment)
+    for (let from = index; from < end; from += 1) {
+      if (from > index && !isHan) break
+      offer(from, end, from > index ? costs.torn : segment.length > 1 ? costs.plain : costs.single)
+      if (isHan) for (let to = from + 1; to < end; to += 1) offer(from, to, costs.torn)
+      for (let to = from + 2; to <= Math.min(from + longestWord, text.length); to += 1)
+        if (wordKinds.has(lower.slice(from, to))) offer(from, to, costs.known)
+    }
+  }
+  const words: Word[] = []
+  for (let to = text.length; to > 0; ) {
+    const { from } = ways[to] as { from: number }
+    const word = text.slice(from, to)
+    const kind = wordKinds.get(lower.slice(from, to)) ?? (longHeads.test(word) ? 'thing' : 'other')
+    const next = words[0]
+    const isHead =
+      next !== undefined &&
+      isOrMayBeThing({ kind }) &&
+      ((word.length > 1 && /^\p{Script=Han}+$/u.test(word) && heads.test(next.text)) ||
+        (kind === 'stuff' && foods.test(next.text)))
+    if (next && isHead) words[0] = { from, to: next.to, text: word + next.text, kind: 'thing' }
+    else words.unshift({ from, to, text: word, kind })
+    to = from
+  }
+  return words.map((word, place) =>
+    words[place - 1]?.kind === 'deed' && place < words.length - 1 && countWords.has(word.text)
+      ? { ...word, kind: 'count' }
+      : word,
+  )
+}
+
+/** The word that tells what was bought: "饼" of "玫瑰鲜花饼", and the first of several. */
+export const mainThing = (words: Word[]) =>
+  words.find((word, place) => {
+    const next = words[place + 1]
+    return isBought(word) && !(word.kind === 'stuff' && next && isBought(next))
+  }) ?? words.find(({ kind }) => kind === 'class')
