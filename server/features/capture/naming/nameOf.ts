@@ -1,6 +1,6 @@
 import { categoryWords } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
-import { appOf, namesKind, namesNothing, tells } from '../names'
+import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
@@ -61,6 +61,12 @@ const purposeBeside = (whom: Told | undefined, { writer, texts }: ToldRow) =>
     ? texts.find(({ column, text }) => column === 'goods' && !namesNothing(text) && knowsThing(text))
     : undefined
 
+/** "12月工资" beside "苏州澄湖医院" */
+const earnedBeside = (whom: Told | undefined, { writer, isIncome, texts }: ToldRow) =>
+  writer === 'bank' && isIncome && whom?.column === 'holder' && !isPerson(whom.text)
+    ? texts.find(({ column, text }) => column !== 'holder' && knowsThing(text) && !namesNothing(text))
+    : undefined
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -93,11 +99,11 @@ export function nameOf(row: ToldRow): string {
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
-  // Who pays "助研津贴" is known anyway.
-  const why = both.find(({ column, text }) => column !== 'holder' && isThing(text))
-  if (isMore && !isRoomy && row.isIncome && row.writer === 'bank' && why) return shortened(why.text)
   // "水电煤" tells more than half of what somebody thinks of it.
   if (isMore && !isRoomy && kind && regular.test(kind.text)) return shortened(kind.text)
+  // Who pays "助研津贴" is known anyway.
+  const earned = isRoomy ? undefined : earnedBeside(one, row)
+  if (earned) return shortened(earned.text)
   // Of two that are as good it has both, where there is room.
   return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
 }
