@@ -75,8 +75,8 @@ export const isNotOthers = ({ userId }: Pick<Book, 'userId'>) =>
 const daysApart = 7
 
 /** Whether what each had before the match is still only theirs to change or delete. */
-export const isApart = ({ pair }: Pick<Book, 'pair'>) =>
-  pair !== null && pair.started_at.slice(0, 10) > addDays(formatDate(new Date()), -daysApart)
+export const isApart = ({ pair }: Pick<Book, 'pair'>, day = formatDate(new Date())) =>
+  pair !== null && pair.started_at.slice(0, 10) > addDays(day, -daysApart)
 
 export function requireNotOthers(book: Pick<Book, 'userId' | 'pair'>, broughtBy: number | null): void {
   if (broughtBy !== null && broughtBy !== book.userId && isApart(book))

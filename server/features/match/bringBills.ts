@@ -51,11 +51,22 @@ async function bringSomeSavings(change: Change, pairId: number): Promise<boolean
   return rows.length === atOnce
 }
 
-/** What was said about these bills was for whoever was there. */
-export async function forgetTalk(change: Change, bills: { id: number }[]): Promise<void> {
+/** What was said about these bills was for whoever was there. What somebody has written `alone` stays. */
+export async function forgetTalk(
+  change: Change,
+  bills: { id: number }[],
+  alone = { userId: 0, until: '' },
+): Promise<void> {
   const ids = anyOf(bills.map(({ id }) => id))
-  for (const table of ['comment', 'reaction', 'notice'])
-    await sql`delete from ${sql.table(table)} where bill_id in ${ids}`.execute(change)
+  await sql`delete from comment where bill_id in ${ids}
+    and (author_id <> ${alone.userId} or at > ${alone.until})`.execute(change)
+  await sql`delete from reaction where bill_id in ${ids} and not exists
+    (select 1 from reaction_user where reaction_id = reaction.id and user_id = ${alone.userId})`.execute(
+    change,
+  )
+  await sql`delete from reaction_user where user_id <> ${alone.userId}
+    and reaction_id in (select id from reaction where bill_id in ${ids})`.execute(change)
+  await sql`delete from notice where bill_id in ${ids}`.execute(change)
 }
 
 /** The newest first. */

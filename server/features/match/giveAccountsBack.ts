@@ -3,7 +3,7 @@ import type { Period } from '../../../shared/periods'
 import type { Tell } from '../../core/Api'
 import { anyOf } from '../../core/anyOf'
 import { bookOf, isApart } from '../../core/book'
-import type { Change } from '../../core/database'
+import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
 import { othersFirst } from '../../core/Turns'
 import { billChanged } from '../bill/messages'
@@ -31,6 +31,17 @@ export async function giveAccountsBack(changeBook: ChangeBook, pairId: number): 
       if (until === null) await change.deleteFrom('ended_match').where('pair_id', '=', pairId).execute()
     })
   }
+}
+
+/** Before these people go on with others: what is still on its way back to them wouldn't find them alone any more. */
+export async function finishEndsOf(db: Database, changeBook: ChangeBook, userIds: number[]): Promise<void> {
+  const matches = db
+    .selectFrom('ended_match')
+    .innerJoin('pair_member', 'pair_member.pair_id', 'ended_match.pair_id')
+    .select('ended_match.pair_id')
+    .distinct()
+    .where('user_id', 'in', userIds)
+  for (const { pair_id } of await matches.execute()) await giveAccountsBack(changeBook, pair_id)
 }
 
 /** What was cut off, as by a restart. */
@@ -81,14 +92,20 @@ async function takeLoneBillsBack(
   userId: number,
   { from, until }: Period,
 ): Promise<boolean> {
-  const pair = await change.selectFrom('pair').selectAll().where('id', '=', pairId).executeTakeFirstOrThrow()
+  const members = change.selectFrom('pair_member').innerJoin('pair', 'pair.id', 'pair_id').selectAll('pair')
+  const { ended_at, ...pair } = await members
+    .select('ended_at')
+    .where('pair_id', '=', pairId)
+    .where('user_id', '=', userId)
+    .executeTakeFirstOrThrow()
   const isAlone = (await bookOf(change, userId)).pair === null && !(await isClosed(change, userId))
-  if (!isApart({ pair }) || !isAlone) return false
+  // It may be another day by now.
+  if (!isApart({ pair }, ended_at?.slice(0, 10)) || !isAlone) return false
   const { rows } = await sql<{ id: number }>`update bill set pair_id = null, brought_by = null,
       owner_id = iif(owner_id is null, null, ${userId})
     where pair_id = ${pairId} and day >= ${from} and day < ${until} and brought_by = ${userId} and copy_of is null
     returning id`.execute(change)
   await changeLoneBillsOver(change, userId, anyOf(rows.map(({ id }) => id)))
-  await forgetTalk(change, rows)
+  await forgetTalk(change, rows, { userId, until: pair.started_at })
   return rows.length > 0
 }

@@ -185,6 +185,7 @@ test('whoever keeps a book alone has it again after a match of some days, and la
     return list.flatMap(({ list }) => list)
   }
   const { data: bill } = await anna.send<{ id: number }>('POST', '/api/flows', aBill({ remark: '面' }))
+  await anna.send('POST', '/api/flows/comment', { id: bill.id, text: '好吃' })
   for (const isLong of [false, true]) {
     await match(ben, anna)
     const food = await foodOf(ben)
@@ -194,12 +195,30 @@ test('whoever keeps a book alone has it again after a match of some days, and la
     const { db } = server.services
     if (isLong) await db.updateTable('pair').set({ started_at: '2026-01-01 00:00:00' }).execute()
     await ben.send('DELETE', '/api/match')
-    const own = { id: bill.id, amount_type: '餐饮', amount_type_id: (await foodOf(anna))?.id }
+    const comments = [expect.objectContaining({ text: '好吃' })]
+    const own = { id: bill.id, amount_type: '餐饮', amount_type_id: (await foodOf(anna))?.id, comments }
     expect(await bookOf()).toEqual(isLong ? [] : [expect.objectContaining(own)])
-    if (!isLong) expect(await bookOf()).not.toMatchObject([{ comments: [{}] }])
     const { histories } = await get<{ histories: object[] }>(anna, '/api/flows/history')
     expect(histories[0]).toMatchObject({ total_count: Number(isLong) })
   }
+})
+
+test('bills that are on their way back from a match are home after the next one, too', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const { data: bill } = await anna.send<{ id: number }>('POST', '/api/flows', aBill({ remark: '面' }))
+  await match(ben, anna)
+  const { api } = server
+  const change = api.change.bind(api)
+  const cut = vi
+    .spyOn(api, 'change')
+    .mockImplementationOnce(change)
+    .mockRejectedValueOnce(new Error('cut off'))
+  expect((await ben.send('DELETE', '/api/match')).code).toBe(500)
+  cut.mockRestore()
+  await match(carl, anna)
+  expect(await get(carl, `/api/flows/${bill.id}`)).toMatchObject({ remark: '面' })
+  await carl.send('DELETE', '/api/match')
+  expect(await get(anna, `/api/flows/${bill.id}`)).toMatchObject({ remark: '面' })
 })
 
 test.each([

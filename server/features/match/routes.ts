@@ -13,7 +13,7 @@ import { lastingNameOf } from '../account/store'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify, notifyAnew } from '../notice/store'
 import { bringRestOf } from './bringBills'
-import { giveAccountsBack } from './giveAccountsBack'
+import { finishEndsOf, giveAccountsBack } from './giveAccountsBack'
 import { weightOfMatch } from './ownThings'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
@@ -101,6 +101,9 @@ export function matchRoutes(api: Api): void {
   const match = z.object({ code: z.string('请输入匹配码').min(1, '请输入匹配码') })
   api.on('POST', '/api/match', { body: match }, async (call) => {
     const { caller, body } = call
+    const owner = db.selectFrom('user').select('id').where('match_code', '=', body.code)
+    const both = [caller, ...(await owner.execute())].map(({ id }) => id)
+    await finishEndsOf(db, changeBook, both)
     let matched: User[] = []
     const matching = api.once(call, async (change, tell) => {
       const partner = await ownerOf(change, body.code, call)
@@ -124,6 +127,7 @@ export function matchRoutes(api: Api): void {
   api.on('POST', '/api/match/virtual', { body: mascot }, async (call) => {
     const { id } = call.caller
     const { pair } = await bookOf(db, id)
+    await finishEndsOf(db, changeBook, [id])
     await api.once(call, (change) => bindMascot(change, id, call.body?.days ?? 3))
     await bringRestOf(db, changeBook, [id])
     if (!pair) await tellOfEarlierBills(api, id)
