@@ -133,7 +133,7 @@ export function paymentOf(
   const thing = withoutSum(allGoods.replace(written, ''))
   const goods = holder && /[分支]行$/.test(thing) ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
-  const summary = cell('summary') || list.purpose
+  const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
   const shop = list.isCity(cell('party')) && (goods || holder) ? '' : cell('party')
   const party = shop || holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
@@ -215,7 +215,7 @@ export function paymentOf(
         things,
         [
           cell('way'),
-          cell('summary'),
+          cell('summary') || list.purpose,
           ...(list.columns.isOfRoads ? [] : categories),
           journey && (list.columns.isOfRoads ? '过路费' : '出行'),
           list.columns.thing,
