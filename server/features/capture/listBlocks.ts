@@ -108,7 +108,12 @@ function withOtherSigns(words: Word[]): Word[] {
     const text = word.text.replace(/^([-+−–]?)(?=\d[\d,]*\.\d{2}$)/, '$1¤')
     const sizes = marked.filter(({ right }) => Math.abs(right - word.right) < edge).map(sizeOf)
     const isWide = sizeOf(word) + sizeOf({ ...word, text }) > 2 * Math.max(...sizes)
-    return text !== word.text && sizes.length > 1 && isWide ? { ...word, text } : word
+    // Beside a Chinese name a thin "¥" was lost.
+    const isNamed = (other: Word) =>
+      other.right < word.left &&
+      Math.abs(middle(other) - middle(word)) < heightOf(word) &&
+      /\p{Script=Han}{2}/u.test(other.text)
+    return text !== word.text && sizes.length > 1 && isWide && !words.some(isNamed) ? { ...word, text } : word
   })
 }
 
@@ -264,7 +269,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
   const isHalf = (word: Word) =>
     heightOf(word) < lowest * 0.7 ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
-      heightOf(word) < sizeOf(word) * 1.55)
+      heightOf(word) < sizeOf(word) * 1.5)
   return lines
     .map((line, place) => (place < first ? line.filter((word) => !isHalf(word)) : line))
     .filter((line) => line.length > 0)

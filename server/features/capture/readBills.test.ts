@@ -218,6 +218,9 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
         '转出-到银行卡 -30.00',
       ],
       ...[
+        '转账 -10.00|转到储蓄卡',
+        '其他 -500.00|借给大刘',
+        '美团外卖 -27.00|已退款 12/30 12:32',
         '退款-猫超卡余额 +59.00',
         '陈*明 -55.00|附言:拼车去机场',
         '超市 -21.40|由妈妈记录',
@@ -227,8 +230,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     [
       ...['2026-12-30 00:00 -20000 兑出至银行卡 moved', '2026-12-30 00:00 -49900 小鹅花钱还款 moved'],
       ...['2026-12-30 00:00 -80000 转出到支付宝余额 moved', '2026-12-30 00:00 -3000 转出-到银行卡 moved'],
+      ...['2026-12-30 00:00 -1000 转账 moved', '2026-12-30 00:00 -50000 借给大刘 可能是借还款'],
+      '2026-12-30 12:32 -2700 美团外卖',
       ...['2026-12-30 00:00 5900 退款-猫超卡余额', '2026-12-30 00:00 -5500 陈*明 拼车去机场'],
       ...['2026-12-30 00:00 -2140 超市', '2026-12-30 00:00 -600 地铁'],
+      '2026-12-30 12:32 2700 美团外卖 noted',
     ],
   ],
   [
@@ -825,7 +831,7 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
     ],
   ],
   [
-    'one before which a sign stood that can’t be read, where the others have "¥", is of another currency',
+    'one before which a sign stood that can’t be read, where the others have "¥", is of another currency, unless its name is Chinese',
     [
       [
         [20, '12-29 沃尔玛'],
@@ -839,8 +845,12 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
         [20, '12-27 书店'],
         [439, '¥68.00'],
       ],
+      [
+        [20, '12-26 面馆'],
+        [439, '28.50', 19.2],
+      ],
     ],
-    ['2026-12-29 -21370 沃尔玛', '2026-12-27 -6800 书店'],
+    ['2026-12-29 -21370 沃尔玛', '2026-12-27 -6800 书店', '2026-12-26 -2850 面馆'],
   ],
 ])('amounts below each other are payments: %s', (_, lines, bills) => {
   const words = lines.flatMap((line, index) =>
@@ -1103,13 +1113,19 @@ test('a name goes on below where its line is full, and a moment between two mess
     ...[word('杭州小城故事餐饮管理（湖滨', 40, 100), word('路店）', 40, 126), word('-86.00', 292, 112, 400)],
     ...[word('12-29 18:20', 40, 152, 140), word('花店', 40, 210), word('-28.00', 330, 212, 400)],
     word('12-28 18:20', 40, 236, 140),
+    ...[word('京东超市-金龙鱼', 40, 290), word('大米10kg', 40, 316, 134), word('-59.90', 212, 302, 290)],
+    word('12-27 18:20', 40, 342, 140),
   ]
   const namesIn = (words: Word[]) =>
     billsIn(readBills(blocksOf(words), '2027-01-03', yuan)).map(
       ({ name, datetime }) => `${name} ${datetime.slice(5, 10)}`,
     )
   expect(namesIn(messages)).toEqual(['花店 12-29', '茶馆 12-27'])
-  expect(namesIn(names)).toEqual(['杭州小城故事餐饮管理（湖滨路店） 12-29', '花店 12-28'])
+  expect(namesIn(names)).toEqual([
+    '杭州小城故事餐饮管理（湖滨路店） 12-29',
+    '花店 12-28',
+    '京东超市-金龙鱼大米10kg 12-27',
+  ])
 })
 
 test.each([

@@ -7,6 +7,7 @@ import {
   accountAlone,
   cardPayment,
   isIncome,
+  isLent,
   isOfCard,
   isRefund,
   isSentByOwner,
@@ -155,7 +156,16 @@ function billOf(
     lines,
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
-    doubt: what === 'bill' ? (day ? (isUnsure ? '收支不明' : '') : '日期不明') : '',
+    doubt:
+      what === 'bill'
+        ? day
+          ? isUnsure
+            ? '收支不明'
+            : isLent.test(words)
+              ? '可能是借还款'
+              : ''
+          : '日期不明'
+        : '',
     isCut: !day,
   }
 }

@@ -45,7 +45,7 @@ export function withWholeDays(words: Word[]): Word[] {
 
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
-  const names = words.filter(({ text }) => /^[(（]?\p{Script=Han}[^\d*]*$/u.test(text))
+  const names = words.filter(({ text }) => /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u.test(text))
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
@@ -55,7 +55,7 @@ export function withWholeNames(words: Word[]): Word[] {
     const next = names.find(
       (other) =>
         Math.abs(other.left - name.left) < letter / 2 &&
-        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.1 &&
+        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < (other.text.length > 2 ? 0.1 : 0.15) &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter / 2 + 1,
     )
