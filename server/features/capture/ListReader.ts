@@ -1,7 +1,7 @@
 import { addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { unread } from './listRows'
-import { type Around, hasOtherWeekday, monthOf, toldIn } from './moments'
+import { type Around, hasOtherWeekday, monthOf, paidIn, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
@@ -159,7 +159,7 @@ export class ListReader {
     const isAlone = this.payments.length === 1
     const paidFirst = lines.toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
     const moments = paidFirst
-      .map((line) => toldIn(line, this.around))
+      .map((line) => paidIn(line, this.around))
       .filter(({ time }, index) => time || (isAlone && paidOn.test(paidFirst[index] ?? '')))
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
@@ -194,8 +194,10 @@ export class ListReader {
     const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
     const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
     const isSent = isPerson(name.replace(/^转给|^来自/, ''))
-    const thing = lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
-    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || kind || thing
+    const thing =
+      lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
+      lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
+    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || thing || kind
   }
 }
 

@@ -117,6 +117,12 @@ export function toldIn(text: string, around: Around): Told {
   }
 }
 
+/** When somebody has paid: a later day is when a play begins or a car leaves. */
+export function paidIn(text: string, around: Around): Told {
+  const told = toldIn(text, around)
+  return told.day > addDays(around.today, 1) ? { ...told, day: '', time: '' } : told
+}
+
 /** The last day that has the weekday which a text names: of the last week, or with this number in its month. */
 export function dayOfWeekday(text: string, { today, month }: Around, date?: number): string {
   const named = weekday.exec(text)?.[0] ?? ''

@@ -1115,6 +1115,9 @@ test('a name goes on below where its line is full, and a moment between two mess
     word('12-28 18:20', 40, 236, 140),
     ...[word('京东超市-金龙鱼', 40, 290), word('大米10kg', 40, 316, 134), word('-59.90', 212, 302, 290)],
     word('12-27 18:20', 40, 342, 140),
+    // In large letters the amount stands beside the second line.
+    ...[word('昆明过桥都江园', 40, 400), word('米线', 40, 426, 80), word('-25.00', 190, 428, 260)],
+    word('12-26 18:20', 40, 452, 140),
   ]
   const namesIn = (words: Word[]) =>
     billsIn(readBills(blocksOf(words), '2027-01-03', yuan)).map(
@@ -1125,6 +1128,7 @@ test('a name goes on below where its line is full, and a moment between two mess
     '杭州小城故事餐饮管理（湖滨路店） 12-29',
     '花店 12-28',
     '京东超市-金龙鱼大米10kg 12-27',
+    '昆明过桥都江园米线 12-26',
   ])
 })
 
@@ -1198,6 +1202,9 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
   expect(readIn([...noodles, '订单号码|3009 1827', '下单时间|2026-11-24 12:02'])).toEqual([
     '2026-11-24 12:02 -2950 味千拉面',
   ])
+  // When the play begins tells no day of the payment.
+  const play = ['话剧《茶馆》', '2027.05.01 19:30', '实付款|¥280.00', '下单时间|2026-11-26 19:30']
+  expect(readIn(play)).toEqual(['2026-11-26 19:30 -28000 话剧《茶馆》'])
   const hospital = ['医院名称|省立医院', '就诊人|赵*', '缴费金额|152.30元', '医保支付|0.00元']
   expect(readIn([...hospital, '缴费时间|2026-11-25 10:30'])).toEqual(['2026-11-25 10:30 -15230 省立医院'])
   const notices = [

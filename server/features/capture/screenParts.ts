@@ -1,5 +1,5 @@
 import { monthOf, toldIn } from './moments'
-import { centre, heightOf, middle, sizeOf, type Word, widthOf } from './screenWords'
+import { centre, hasAmount, heightOf, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
 
@@ -43,9 +43,12 @@ export function withWholeDays(words: Word[]): Word[] {
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
 }
 
+const nameOrRest = /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
+const label = /^\p{Script=Han}{2}(金额|时间|方式|状态|单号)$/u
+
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
-  const names = words.filter(({ text }) => /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u.test(text))
+  const names = words.filter(({ text }) => nameOrRest.test(text) && !label.test(text))
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
@@ -55,7 +58,7 @@ export function withWholeNames(words: Word[]): Word[] {
     const next = names.find(
       (other) =>
         Math.abs(other.left - name.left) < letter / 2 &&
-        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < (other.text.length > 2 ? 0.1 : 0.15) &&
+        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.08 + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter / 2 + 1,
     )
@@ -74,7 +77,19 @@ export function withWholeNames(words: Word[]): Word[] {
     const { text, bottom } = wholeOf(next)
     return { ...name, text: name.text + text, bottom }
   }
-  return words.filter((word) => !taken.has(word)).map(wholeOf)
+  // Its amount stands beside the middle of the payment, below the first line of the name.
+  const besideAmount = (name: Word): Word => {
+    const whole = wholeOf(name)
+    const amount = words.find(
+      (other) =>
+        other.left > name.right - heightOf(name) &&
+        middle(other) > name.bottom &&
+        middle(other) < whole.bottom &&
+        hasAmount(other.text),
+    )
+    return amount ? { ...whole, top: 2 * middle(amount) - whole.bottom } : whole
+  }
+  return words.filter((word) => !taken.has(word)).map((word) => (rest.has(word) ? besideAmount(word) : word))
 }
 
 /** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */

@@ -1,6 +1,6 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
-import { type Around, dayOfWeekday, type Told, toldIn } from './moments'
+import { type Around, dayOfWeekday, paidIn, type Told, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
 import { orderState, wayOfPaying, withoutCarrier } from './payments'
@@ -195,7 +195,7 @@ const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
 
 /** Where a line tells the day and the time, a day in another one is part of a name. */
 function momentsIn(lines: string[], around: Around): Told[] {
-  const told = lines.map((line) => toldIn(line, around))
+  const told = lines.map((line) => paidIn(line, around))
   const whole =
     told.find(({ day }, index) => day && paidAt.test(lines[index] ?? '')) ??
     told.find(({ day, time }) => day && time) ??
