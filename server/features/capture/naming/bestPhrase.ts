@@ -27,6 +27,8 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
 /** "X2s" and "Mate 80" tell more than "耳机" and "手机". */
 const hasModel = /[A-Za-z\d]/
 
+/** "小冰箱" */
+const isShort = /^[小大新老纯鲜厚薄软长短]$/
 const isOfGoods = (kind: Word['kind']) => ['thing', 'stuff', 'class', 'trait'].includes(kind)
 
 /** "宽" of "宽口径" */
@@ -45,7 +47,10 @@ function withThing(whole: string, best: string): string {
   for (let place = words.indexOf(thing) - 1; place > 0; place -= 1) {
     const { from, text, kind } = words[place] as Word
     const longer = maker + whole.slice(from, thing.to)
-    const isWhole = isOfGoods(kind) || (/^\p{Script=Han}{2,}$/u.test(text) && !isSingle(words[place - 1]))
+    const isWhole =
+      isOfGoods(kind) ||
+      isShort.test(text) ||
+      (/^\p{Script=Han}{2,}$/u.test(text) && !isSingle(words[place - 1]))
     if (!isWhole || !fits(longer)) break
     name = longer
   }

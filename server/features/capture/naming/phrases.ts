@@ -28,7 +28,7 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
 /** "三明治" of "买了个三明治" */
-const counts = /^[个顿趟件份条杯盒袋瓶次副双只片装款版型]$/
+const counts = /^[个顿趟件份条杯盒袋瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
@@ -78,6 +78,8 @@ const endsPhrase = ({ kind, text }: Word, next: Word | undefined) =>
   closes.test(text.at(-1) ?? '') &&
   // "电动车" of "电动车挡风被"
   !(kind === 'stuff' && next?.kind === 'thing') &&
+  // "洗碗机" of "洗碗机专用洗碗块"
+  next?.text !== '专用' &&
   !isGlue.test(text) &&
   !joins.test(text) &&
   text !== '第' &&

@@ -17,6 +17,8 @@ const costs = { known: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
 const heads =
   /^[粉机杯盒苗片膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环扣锁绳线布纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴]$/
 const longHeads = /\p{Script=Han}[器仪剂膏霜裤裙衫鞋靴袜帽椅柜灯锅壶毯枕垫帘糖饼糕酱酥]$/u
+/** "三盒" is no thing. */
+const isName = /^(?!.*[了的一二三四五六七八九十两几])\p{Script=Han}+$/u
 /** "蓝莓干" and "糯米藕" */
 const foods = /^[干藕酥醋条丝卷馅皮籽仁肉粥面]$/
 
@@ -25,7 +27,7 @@ const isOneOf =
   ({ kind }: Pick<Word, 'kind'>) =>
     kinds.includes(kind)
 export const isThing = isOneOf('thing', 'stuff', 'class', 'service')
-const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'other')
+const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'trait', 'other')
 const isBought = isOneOf('thing', 'stuff')
 
 /** A text's words: those that are known, and what lies between them. */
@@ -57,7 +59,7 @@ export function wordsIn(text: string): Word[] {
     const isHead =
       next !== undefined &&
       isOrMayBeThing({ kind }) &&
-      ((word.length > 1 && /^\p{Script=Han}+$/u.test(word) && heads.test(next.text)) ||
+      ((word.length > 1 && isName.test(word) && heads.test(next.text)) ||
         (kind === 'stuff' && foods.test(next.text)))
     if (next && isHead) words[0] = { from, to: next.to, text: word + next.text, kind: 'thing' }
     else words.unshift({ from, to, text: word, kind })
@@ -74,5 +76,5 @@ export function wordsIn(text: string): Word[] {
 export const mainThing = (words: Word[]) =>
   words.find((word, place) => {
     const next = words[place + 1]
-    return isBought(word) && !(word.kind === 'stuff' && next && isBought(next))
+    return isBought(word) && !(word.kind === 'stuff' && next && isBought(next)) && next?.text !== '专用'
   }) ?? words.find(({ kind }) => kind === 'class')
