@@ -75,7 +75,7 @@ const isSettled = /^(入账|记账|结算|清算)金额$/
 
 const isInYuan = /^(折合?)?(人民币|CNY|RMB)(金额)?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
-export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花]|expenses?|income)$/i
+export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出]|expenses?|income)$/i
 
 const isOwnNote = /^(说明|描述|附言|备忘录?|详[情细])$/
 
