@@ -22,7 +22,7 @@ export const namesNothing =
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/]
 
 function withOwnShare(heads: string[]): string[] {
-  if (!heads.some((head) => /医保|统筹|^报销(金额)?$/.test(head))) return heads
+  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)/.test(head))) return heads
   const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
   return own === undefined ? heads : heads.with(own, '自费')
 }
@@ -186,6 +186,7 @@ export class Columns {
           .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
           .replace(translation, '')
           .replace(/^我们?(?=送出|收到)/, '')
+          .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
           .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
       ),
     )

@@ -9,6 +9,7 @@ import { shortened } from '../naming/shortened'
 import {
   cardPayment,
   cashAlone,
+  creditAlone,
   isFee,
   isLent,
   isRefund,
@@ -89,6 +90,10 @@ const isEarned =
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
+/** "节节高2号购买" has nobody beside it who has sold anything. */
+const putAside = /..(转入|存入|买入|购买)$/
+const takenBack = /..(转出|卖出|支取)$/
+
 /** What a flat or a car costs each month counts, unlike what else was owed. */
 const isOfHome = /[房车]贷(?!卡)|按揭|月供/
 
@@ -107,7 +112,11 @@ const elsewhere =
 const numberAlone = /^[\d*\s-]{7,}$/
 
 /** Where a fee was paid tells less than which. */
-const ofBank = /银行$|[分支]行|ATM/
+const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
+
+/** "姜子牙" sells no teeth, and "汤小米" no soup. */
+const fullName =
+  /^[李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段钱汤尹黎易常武乔贺赖龚文包]\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$/u
 
 type Cell = (column: Column) => string
 
@@ -146,7 +155,11 @@ export function paymentOf(
     .map(withoutCarrier)
   const told = mostTellingFirst(texts)
   // "华西医院-保利中心" tells where somebody went, not what for.
-  const things = journey ? told.filter((text) => text !== journey) : told
+  const isTransfer = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`)
+  const isSentToPerson = isTransfer && (isPerson(holder) || fullName.test(holder))
+  const things = told.filter(
+    (text) => text !== journey && !(isSentToPerson && text === holder && knowsThing(text)),
+  )
   const what = whatItIs(list, cell, kind, told)
   const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
   // "类型" may tell what was paid for.
@@ -155,7 +168,7 @@ export function paymentOf(
   const isBank = list.columns.has('holder') || (happened !== '' && !list.namesKinds)
   const why = withoutCarrier(goods || note)
   const whoAndWhy = `${holder} ${why}`
-  const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tellsWhy(why)
+  const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
   const nameBeside = (party: string) =>
     nameOf({
@@ -210,17 +223,20 @@ export function paymentOf(
       categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       party: party.slice(0, longestRemark),
-      words: [
-        things.slice(0, 1),
-        things,
-        [
-          cell('way'),
-          cell('summary') || list.purpose,
-          ...(list.columns.isOfRoads ? [] : categories),
-          journey && (list.columns.isOfRoads ? '过路费' : '出行'),
-          list.columns.thing,
-        ],
-      ].map((texts) => texts.join(' ').slice(0, longestWords)),
+      // Of a "手续费" nothing was sent to anybody.
+      words: called.endsWith('手续费')
+        ? [called]
+        : [
+            things.slice(0, 1),
+            things,
+            [
+              cell('way'),
+              cell('summary') || list.purpose,
+              ...(list.columns.isOfRoads ? [] : categories),
+              journey && (list.columns.isOfRoads ? '过路费' : '出行'),
+              list.columns.thing,
+            ],
+          ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, name),
       refundOf: null,
@@ -305,6 +321,13 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isOwner =
     [whom, ...whom.split(/\s/, 1)].some((name) => isSentByOwner(list.owner, name, words)) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
+  const isKept =
+    hasBalance &&
+    !holderIn(cell) &&
+    told.some(
+      (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
+    )
+  const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
   const isCash =
     !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way'))
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
@@ -325,7 +348,9 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
         (list.isPaymentApp || isOfBook) &&
         !ownPurse.test(whom) &&
         isEarned.test(texts.join(' '))
-  const isMoved = [isCardPaid, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean)
+  const isMoved = [isCardPaid, isKept, isOwed, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(
+    Boolean,
+  )
   const isOwnMoney =
     !list.columns.isOwnFile &&
     !isCounted &&
@@ -337,7 +362,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isMovedByType =
     // What was bought on credit is listed too.
     (kind !== 'income' && !isCounted && (ownMoney.test(type) || type === '还款')) ||
-    (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
+    (kind !== 'income' && type === '理财' && (ownMoney.test(words) || /[宝盈利](\s|$)/.test(words))) ||
     (!list.columns.isOwnFile &&
       !isCounted &&
       [
