@@ -310,6 +310,12 @@ test("the mascot's book doesn't bring back what somebody has renamed or deleted 
     list.map(({ name }) => name).filter((name) => /茶|夜宵|零嘴/.test(name))
   // The old bill keeps its own.
   expect([added(active), added(in_active)]).toEqual([['下午茶', '零嘴'], ['早茶']])
+
+  const order = { active: [in_active.find(({ name }) => name === '早茶')?.id], in_active: [] }
+  await ben.send('PUT', '/api/config/type', { expense: order, income: {} })
+  await ben.send('POST', '/api/match', (await anna.send('GET', '/api/match/code')).data)
+  await anna.send('DELETE', '/api/match')
+  expect(added((await categoriesOf(ben)).active)).toContain('早茶')
 })
 
 test('bills from before a match stand under the category that both have', async () => {

@@ -246,6 +246,8 @@ export async function setCategoriesAside(change: Change, pairId: number, userId:
     and (flow_type, name) not in (select flow_type, name from category where user_id = ${userId})
     and not ${isOnBill}`.execute(change)
   await change.updateTable('category').set({ active: 0 }).where('pair_id', '=', pairId).execute()
+  // Put into use again they stay so after the next match.
+  await takeAlong(change, sql`select *, ${userId} as owner from category where pair_id = ${pairId}`)
 }
 
 /** Some of a pair's book join the own lists of those who are named as their `owner`, where there is room. */
