@@ -1,7 +1,7 @@
 import type { Clues } from '../../../core/learning/LinearModel'
-import { namesNothing } from '../names'
+import { namesMarket, namesNothing, tells } from '../names'
 import { fits, type Phrase } from './phrases'
-import { mainThing, type Word, wordsIn } from './wordsIn'
+import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** What fits stays whole, unless a part of it is so much better a name. */
 const shorterBy = 1.5
@@ -21,7 +21,12 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
     .sort((one, other) => other.score - one.score)
     .map(({ text }) => text)
   const best = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
-  return withThing(whole, best)
+  const words = wordsIn(whole)
+  const [first] = words
+  // "必胜客-济南泉城路餐厅"
+  const isSeller = first?.kind === 'shop' && tells(first.text) && !namesMarket(first.text)
+  if (isSeller && !best.includes(first.text) && !wordsIn(best).some(isThing)) return first.text
+  return withThing(whole, words, best)
 }
 
 /** "X2s" and "Mate 80" tell more than "耳机" and "手机". */
@@ -36,8 +41,7 @@ const isSingle = (word: Word | undefined) =>
   word?.kind === 'other' && /^(\p{Script=Han}|.*\d)$/u.test(word.text)
 
 /** "乐高积木" of "乐高城市系列警察局拼装积木": where there is no room for all, who made it and the thing itself. */
-function withThing(whole: string, best: string): string {
-  const words = wordsIn(whole)
+function withThing(whole: string, words: Word[], best: string): string {
   const thing = mainThing(words)
   if (!thing || !words.some(({ kind }) => kind === 'maker' || kind === 'trait')) return best
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''

@@ -74,6 +74,10 @@ const beginsPhrase = ({ from, text }: Word) =>
   opens.test(text) ||
   (/[\p{L}\p{N}]/u.test(text) && !isGlue.test(text) && !(from > 0 && (joins.test(text) || counts.test(text))))
 
+/** "斤装" of "5斤装" */
+const isMeasure = ({ kind }: Word, last: Word | undefined) =>
+  (kind === 'trait' || kind === 'count') && /\d$/.test(last?.text ?? '')
+
 const endsPhrase = ({ kind, text }: Word, next: Word | undefined) =>
   closes.test(text.at(-1) ?? '') &&
   // "电动车" of "电动车挡风被"
@@ -112,7 +116,7 @@ export function phrasesIn(whole: string): Phrase[] {
     )
   })
   return words.flatMap((word, first) => {
-    if (!beginsPhrase(word) || isInModel(text, word.from)) return []
+    if (!beginsPhrase(word) || isInModel(text, word.from) || isMeasure(word, words[first - 1])) return []
     const { from, kind } = word
     const last = text.slice(Math.max(from - 2, 0), from)
     const begin = cluesOf(
