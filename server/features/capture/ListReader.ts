@@ -73,6 +73,8 @@ export class ListReader {
     // "房租" tells more than where the flat is.
     if (tells(above) && knowsThing(above) && !knowsThing(first.name)) first.name = above
     // "花呗还款" tells more than "还款成功" below the amount.
+    else if (first.name === '还款' && above)
+      Object.assign(first, { name: `${above}还款`, words: `${above}还款 ${first.words}` })
     else if (namesKind(first.name) && first.name !== above && above.endsWith(first.name))
       Object.assign(first, { name: above, words: `${above} ${first.words}` })
   }
@@ -184,7 +186,7 @@ export class ListReader {
     const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))
     const sign = titles.findLast(
       (title) =>
-        /\p{L}{2}/u.test(title) &&
+        /\p{L}[\p{L}*]/u.test(title) &&
         tells(title.replace(ofList, '')) &&
         (!whole || isRegistered || whole.includes('*') || whole.includes(title)),
     )
@@ -312,11 +314,11 @@ function withCutMonth(blocks: string[][]): string[][] {
 }
 
 const noteOf =
-  /^(?:转账(?:说明|附言|备注)|(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|(?:付款)?备注|(?:缴费|收费)?项目|费用类型|违法行为)[:：\s]+(?!添加)(\S.*)$/
+  /^(?:转账(?:说明|附言|备注)|(?:退款)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|(?:付款)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
-export const paidOn = /^((交易|消费|付款|支付|缴费|记账)?日期|交易日(?!期))[:：\s]*(?=20)/
+const paidOn = /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|交易日(?!期))[:：\s]*(?=20)/
 
 /** What a page about one payment says of it. */
 const wayOf =

@@ -132,7 +132,7 @@ function withoutNameless(words: Word[]): Word[] {
 }
 
 const paidAt =
-  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|完成|买单|收款|还款|寄件|[缴消]?费)?时间)/
+  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|完成|购买|销售|买单|收款|还款|寄件|[缴消]?费)?时间)/
 const inAll = [
   /^实[收付]/,
   /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,
@@ -141,7 +141,7 @@ const inAll = [
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s+/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
-  /^感谢|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+  /^感谢|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
 const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
@@ -158,7 +158,7 @@ function tellsMoment(line: string): boolean {
 
 /** Where it has no time. */
 const tellsDay = (line: string) =>
-  /^((交易|消费|付款|支付|缴费|记账)?日期|交易日(?!期))[:：\s]*20\d{2}/.test(line)
+  /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|交易日(?!期))[:：\s]*20\d{2}/.test(line)
 
 /** What a page about one order tells of that. */
 function paidOnce(lines: string[]): string | undefined {

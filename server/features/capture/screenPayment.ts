@@ -49,7 +49,7 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
@@ -178,10 +178,10 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称)[:：\s]*|(?:商户|对方|门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
-  lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
+  lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
 
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
