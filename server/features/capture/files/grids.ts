@@ -17,7 +17,7 @@ const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|�
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
-const isRelative = /^[大小二三]?(哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
+const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 /** "衣", "食", "住" and "行" */

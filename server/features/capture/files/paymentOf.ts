@@ -201,7 +201,8 @@ export function paymentOf(
         name ||
         (kindNamed(cell('kind')) && ownCategory) ||
         cell('kind') ||
-        cell('movedTo'))) ||
+        cell('movedTo') ||
+        ownCategory)) ||
     // Its purchase was called so.
     (what === 'refund' && tells(goods) && shortened(goods)) ||
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
