@@ -11,7 +11,7 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const longestWord = Math.max(...Array.from(wordKinds.keys(), (word) => word.length))
 
 /** The fewest words count, and of those the known ones. */
-const costs = { known: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
+const costs = { thing: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
 
 /** "训练器", "麻将机" and "手工皂盒" are things, whether a dictionary has them or not. */
 const heads =
@@ -20,7 +20,7 @@ const longHeads = /\p{Script=Han}[器仪剂膏霜裤裙衫鞋靴袜帽椅柜灯�
 /** "三盒" is no thing. */
 const isName = /^(?!.*[了的一二三四五六七八九十两几])\p{Script=Han}+$/u
 /** "蓝莓干" and "糯米藕" */
-const foods = /^[干羹藕酥醋条丝卷馅皮籽仁肉粥面]$/
+const foods = /^[鱼虾鸡鸭蟹煲干羹藕酥醋条丝卷馅皮籽仁肉粥面]$/
 
 const isOneOf =
   (...kinds: Word['kind'][]) =>
@@ -29,6 +29,7 @@ const isOneOf =
 export const isThing = isOneOf('thing', 'stuff', 'class', 'service')
 const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'trait', 'other')
 const isBought = isOneOf('thing', 'stuff')
+const isSaid = isOneOf('deed', 'count', 'link')
 
 /** A text's words: those that are known, and what lies between them. */
 export function wordsIn(text: string): Word[] {
@@ -46,8 +47,11 @@ export function wordsIn(text: string): Word[] {
       if (from > index && !isHan) break
       offer(from, end, from > index ? costs.torn : segment.length > 1 ? costs.plain : costs.single)
       if (isHan) for (let to = from + 1; to < end; to += 1) offer(from, to, costs.torn)
-      for (let to = from + 2; to <= Math.min(from + longestWord, text.length); to += 1)
-        if (wordKinds.has(lower.slice(from, to))) offer(from, to, costs.known)
+      for (let to = from + 2; to <= Math.min(from + longestWord, text.length); to += 1) {
+        const kind = wordKinds.get(lower.slice(from, to))
+        // "装了" tears "组装" no more than any other word does.
+        if (kind) offer(from, to, isSaid({ kind }) ? costs.plain : costs.thing)
+      }
     }
   }
   const words: Word[] = []
