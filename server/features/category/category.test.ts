@@ -294,7 +294,7 @@ test("the mascot's book doesn't bring back what somebody has renamed or deleted 
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await ben.send('POST', '/api/match/virtual', { days: 3 })
   const ids = [await addCategory(ben, '早茶'), await addCategory(ben, '夜宵'), await addCategory(ben, '零嘴')]
-  await ben.send('POST', '/api/flows', aBill({ amount_type_id: ids[0] }))
+  const { data: bill } = await ben.send('POST', '/api/flows', aBill({ amount_type_id: ids[0] }))
   const { data } = await anna.send<{ code: string }>('GET', '/api/match/code')
   await ben.send('POST', '/api/match', data)
   const [tea, supper, snack] = await Promise.all(
@@ -313,6 +313,7 @@ test("the mascot's book doesn't bring back what somebody has renamed or deleted 
 
   const order = { active: [in_active.find(({ name }) => name === '早茶')?.id], in_active: [] }
   await ben.send('PUT', '/api/config/type', { expense: order, income: {} })
+  await ben.send('DELETE', `/api/flows/${bill.id}`)
   await ben.send('POST', '/api/match', (await anna.send('GET', '/api/match/code')).data)
   await anna.send('DELETE', '/api/match')
   expect(added((await categoriesOf(ben)).active)).toContain('早茶')

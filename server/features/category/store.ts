@@ -280,9 +280,12 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
         where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active)
     on conflict do update set active = 1`.execute(change)
   await sql`update widget_category set category_id = own.id
-    from widget, category as own join category as shared on shared.id = own.shared_id
-    where widget.id = widget_id and own.user_id = widget.user_id
-      and shared.id = category_id and shared.pair_id = ${pairId}`.execute(change)
+    from widget, category as shared, category as own
+    where widget.id = widget_id and shared.id = category_id and shared.pair_id = ${pairId} and own.id = coalesce(
+      (select id from category where shared_id = shared.id and user_id = widget.user_id),
+      (select id from category where user_id = widget.user_id and flow_type = shared.flow_type and name = shared.name))`.execute(
+    change,
+  )
 }
 
 /** Somebody's own category in place of one of a pair's book: what that has come from, or else one of its name. */
