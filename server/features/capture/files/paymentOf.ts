@@ -108,6 +108,8 @@ const walletMoved = /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包
 const elsewhere =
   /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
 
+/** "美团打车-2月7日09:12" */
+const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/
 /** That of a phone or an account. */
 const numberAlone = /^[\d*\s-]{7,}$/
 
@@ -132,7 +134,7 @@ export function paymentOf(
   const ownGoods = `${kind ?? 'expense'}Goods` as const
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods')
   const withoutSum = (whole: string) => {
-    const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').trim()
+    const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()
     const told = moneyAtEnd(text)
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
     return told && isAlone ? told.before : text
