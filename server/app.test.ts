@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
@@ -13,7 +14,7 @@ import { Api } from './core/Api'
 import { chatConnection } from './features/chat/connection'
 import { sayText } from './features/chat/say'
 import { takePort } from './listen'
-import { aBill, startTestServer, type TestServer } from './testing'
+import { aBill, spent, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 let server: TestServer
@@ -36,6 +37,28 @@ test('bad calls get a clear refusal and the server runs on', async () => {
   expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
   expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
+})
+
+test.each([
+  ['in clear', { 'Accept-Encoding': 'gzip' }],
+  ['encrypted', { AESEnable: 'YES', 'X-Accept-Packed': 'gzip' }],
+])('what somebody has written to be packed for long keeps no files waiting: %s', async (_, headers) => {
+  const { anna } = await server.aPair()
+  const address = () =>
+    `${server.address}/files/${Array.from({ length: 960 }, () => 'ab'[randomInt(2)]).join('')}`
+  const list = Array.from({ length: 100 }, () => aBill({ images: [address(), address()] }))
+  await anna.send('POST', '/api/flows/import/batch', { list })
+  const timeOf = async (headers: Record<string, string>) => {
+    const begin = spent()
+    for (let times = 0; times < 20; times += 1) {
+      const url = `${server.address}/api/flows/date?date=2026-12-05`
+      const answer = await fetch(url, { headers: { Authorization: `Bearer ${anna.token}`, ...headers } })
+      expect((await answer.text()).length).toBeGreaterThan(20_000)
+    }
+    return spent() - begin
+  }
+  const packed = await timeOf(headers)
+  expect(packed).toBeLessThan(2.5 * (await timeOf({ 'Accept-Encoding': 'identity' })))
 })
 
 test.each([
