@@ -63,6 +63,9 @@ export function keyOf(address: string): string {
 /** Each file also takes blocks and an entry: as if it were that large, so that nobody stores more than 2,048 a day. */
 export const leastCounted = 512 * 1024
 
+/** Bytes of one file. */
+const mostAtOnce = 512 * 1024
+
 interface Sender {
   userId: number
   address: string | null
@@ -119,25 +122,29 @@ export async function storeObject(
 ): Promise<string> {
   const arriving = join(folder, `.${randomUUID()}`)
   const hash = createHash('md5')
-  let [size, count] = [0, 0]
+  let [size, count, taken] = [0, 0, 0]
+  const source = Readable.fromWeb(content, { highWaterMark: mostAtOnce })
   try {
     await pipeline(
-      Readable.fromWeb(content),
+      source,
       async function* (pieces: AsyncIterable<Uint8Array>) {
         for await (const piece of pieces) {
           size += piece.length
           count += 1
           if (count > mostPieces(size)) throw new StorageRefusal(400, 'IncompleteBody')
           if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
-          // Hundreds of files may be on their way.
-          await othersFirst()
-          requireDisk(folder)
+          // Hundreds of files may be on their way. Where a turn takes long, the next one is for all that has come meanwhile.
+          if (size > taken) {
+            await othersFirst()
+            requireDisk(folder)
+            taken = size + source.readableLength
+          }
           await takeRoom?.(size)
           hash.update(piece)
           yield piece
         }
       },
-      createWriteStream(arriving),
+      createWriteStream(arriving, { highWaterMark: mostAtOnce }),
     )
     // Those of many may end at the same moment, and a long one takes a tenth of a second to look through.
     await othersFirst()
