@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -59,6 +59,22 @@ test.each([
   }
   const packed = await timeOf(headers)
   expect(packed).toBeLessThan(2.5 * (await timeOf({ 'Accept-Encoding': 'identity' })))
+})
+
+test('hundreds who ask for the drawings at once keep no files waiting', async () => {
+  const names = readdirSync(new URL('web/icons', import.meta.url)).filter((name) => name.endsWith('.svg'))
+  const timeOf = async (encoding: string) => {
+    const begin = spent()
+    const ask = () =>
+      fetch(`${server.address}/icons?names=${names}`, { headers: { 'Accept-Encoding': encoding } })
+    const answers = await Promise.all(Array.from({ length: 100 }, async () => (await ask()).json()))
+    expect(new Set(answers.map((answer) => Object.keys(answer as object).length))).toEqual(new Set([50]))
+    return spent() - begin
+  }
+  const leastOf = async (encoding: string) =>
+    Math.min(await timeOf(encoding), await timeOf(encoding), await timeOf(encoding))
+  const usual = await leastOf('identity')
+  expect(await leastOf('gzip')).toBeLessThan(2 * usual)
 })
 
 test.each([

@@ -5,7 +5,6 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
-import { compress } from 'hono/compress'
 import { Api, type Services } from './core/Api'
 import { calledAddress, type Network } from './core/addressOf'
 import { Connections } from './core/Connections'
@@ -14,6 +13,7 @@ import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { logTo } from './core/output'
 import { ownNames, refuseForeignPages } from './core/ownNames'
+import { pack } from './core/pack'
 import { passLostNumbers } from './core/passLostNumbers'
 import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
@@ -130,7 +130,6 @@ export function createServer(services: Services) {
   const api = new Api(app, services)
   const companies = new OutsideCompanies()
 
-  app.use(compress())
   app.use(ownNames(services.network))
   app.use(refuseForeignPages(services.network.names))
   app.use(async (context, next) => {
@@ -209,13 +208,29 @@ export function createServer(services: Services) {
   butlerRoutes(api)
   vaultRoutes(api)
   alipayRoutes(api)
-  app.get('/icons', async (context) => context.json(await drawings(context.req.query('names') ?? '')))
+  app.get('/icons', async (context) => {
+    const text = JSON.stringify(await drawings(context.req.query('names') ?? ''))
+    const isPacked = !isPacking && context.req.header('Accept-Encoding')?.includes('gzip')
+    const headers = { 'Content-Type': 'application/json', Vary: 'Accept-Encoding' }
+    if (!isPacked) return context.body(text, 200, headers)
+    return context.body(await packAlone(text), 200, { ...headers, 'Content-Encoding': 'gzip' })
+  })
   const pictures = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),
   })
   for (const folder of ['icons', 'fenmo']) app.use(`/${folder}/*`, pictures)
   return { app, api }
+}
+
+/** Everybody's files wait for the same threads: meanwhile other answers go out as they are. */
+let isPacking = false
+
+async function packAlone(text: string) {
+  isPacking = true
+  return pack(text).finally(() => {
+    isPacking = false
+  })
 }
 
 const mostDrawings = 50

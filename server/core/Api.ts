@@ -1,8 +1,6 @@
 import { createCipheriv, createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
 import { dirname } from 'node:path'
-import { promisify } from 'node:util'
-import { gzip, type InputType, type ZlibOptions } from 'node:zlib'
 import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
@@ -16,6 +14,7 @@ import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { memoryFor } from './memory'
+import { pack } from './pack'
 import { Refusal, signedInElsewhere } from './Refusal'
 import { bytesOf, contentOf, wrongContent } from './requestBody'
 import { inRound } from './rounds'
@@ -140,9 +139,6 @@ const soonSent = 16 * 1024
 const longestUnpacked = 2000
 /** ms; anybody may call what isn't there, as often as they like. */
 const betweenMissing = 10_000
-/** What somebody has written on purpose takes ten times as long at the usual level, and files wait for the same threads. */
-const packing = { level: 2 }
-const pack = promisify<InputType, ZlibOptions, Buffer>(gzip)
 
 /**
  * The bookkeeping API. Every call is answered with status 200 and {code, data, msg}, a refusal too; an encrypted
@@ -381,7 +377,6 @@ export class Api {
               'Content-Type': data.type,
               'Content-Disposition': `attachment; filename="${data.name}"`,
               'Content-Length': String(data.content.length),
-              ...sentAsItIs,
             })
           }
           from.signal?.throwIfAborted()
@@ -433,7 +428,7 @@ export class Api {
     if (!key) return context.body(text, 200, jsonOf(text))
     // Encrypted text can't be packed on its way.
     const isPacked = context.req.header('X-Accept-Packed') === 'gzip' && text.length > longestUnpacked
-    const content = isPacked ? await pack(text, packing) : Buffer.from(text)
+    const content = isPacked ? await pack(text) : Buffer.from(text)
     const cipher = createCipheriv('aes-128-cbc', key, key)
     const encrypted = Buffer.concat([cipher.update(content), cipher.final()]).toString('base64')
     return context.body(encrypted, 200, {
@@ -444,13 +439,9 @@ export class Api {
   }
 }
 
-/** Packed on its way it would have no turn, and hundreds at once would keep everybody's files waiting. */
-const sentAsItIs = { 'Cache-Control': 'no-transform' }
-
 const jsonOf = (text: string) => ({
   'Content-Type': 'application/json',
   'Content-Length': String(Buffer.byteLength(text)),
-  ...sentAsItIs,
 })
 
 /** Nobody when that sign-in has ended. */
