@@ -38,34 +38,39 @@ export async function requireArrived(change: Change, { pair }: Pick<Book, 'pair'
 
 /** Gives whether there may be more. */
 async function bringSomeSavings(change: Change, pairId: number): Promise<boolean> {
-  const { rows } = await sql<{ id: number; brought_by: number | null }>`select bill.id, plan.brought_by
-    from plan join deposit on plan_id = plan.id join bill on bill.id = bill_id
+  const { rows } = await sql<Talked>`select bill.id, plan.brought_by as user_id,
+      iif(old.term_ends_at is null, old.started_at, 'later') as until
+    from plan join deposit on plan_id = plan.id join bill on bill.id = bill_id join pair as old on old.id = bill.pair_id
     where plan.pair_id = ${pairId} and bill.pair_id <> ${pairId} limit ${atOnce}`.execute(change)
   const ids = JSON.stringify(rows.map(({ id }) => id))
   await sql`update bill set pair_id = ${pairId}, owner_id = deposit.owner_id
     from json_each(${ids}) join deposit on bill_id = value where bill.id = value`.execute(change)
   await forgetTalk(
     change,
-    rows.filter(({ brought_by }) => brought_by),
+    rows.filter(({ user_id }) => user_id),
   )
   return rows.length === atOnce
 }
 
-/** What was said about these bills was for whoever was there. What somebody has written `alone` stays. */
-export async function forgetTalk(
-  change: Change,
-  bills: { id: number }[],
-  alone = { userId: 0, until: '' },
-): Promise<void> {
+/** A bill that changes books, whose it is, and until when that one was without a partner. */
+interface Talked {
+  id: number
+  user_id: number | null
+  until: string
+}
+
+/** What was said about these bills was for whoever was there. What somebody has written alone stays. */
+export async function forgetTalk(change: Change, bills: Talked[]): Promise<void> {
+  const talked = sql`(select value ->> 'id' as bill_id, value ->> 'user_id' as user_id, value ->> 'until' as until
+    from json_each(${JSON.stringify(bills)}))`
+  await sql`delete from comment where id in (select id from ${talked} join comment using (bill_id)
+    where author_id <> user_id or at > until)`.execute(change)
+  await sql`delete from reaction_user where rowid in (select reaction_user.rowid
+    from ${talked} as talked join reaction using (bill_id) join reaction_user on reaction_id = reaction.id
+    where reaction_user.user_id <> talked.user_id)`.execute(change)
   const ids = anyOf(bills.map(({ id }) => id))
-  await sql`delete from comment where bill_id in ${ids}
-    and (author_id <> ${alone.userId} or at > ${alone.until})`.execute(change)
-  await sql`delete from reaction where bill_id in ${ids} and not exists
-    (select 1 from reaction_user where reaction_id = reaction.id and user_id = ${alone.userId})`.execute(
-    change,
-  )
-  await sql`delete from reaction_user where user_id <> ${alone.userId}
-    and reaction_id in (select id from reaction where bill_id in ${ids})`.execute(change)
+  await sql`delete from reaction where bill_id in ${ids}
+    and not exists (select 1 from reaction_user where reaction_id = reaction.id)`.execute(change)
   await sql`delete from notice where bill_id in ${ids}`.execute(change)
 }
 

@@ -106,6 +106,9 @@ async function takeLoneBillsBack(
     where pair_id = ${pairId} and day >= ${from} and day < ${until} and brought_by = ${userId} and copy_of is null
     returning id`.execute(change)
   await changeLoneBillsOver(change, userId, anyOf(rows.map(({ id }) => id)))
-  await forgetTalk(change, rows, { userId, until: pair.started_at })
+  await forgetTalk(
+    change,
+    rows.map(({ id }) => ({ id, user_id: userId, until: pair.started_at })),
+  )
   return rows.length > 0
 }

@@ -494,6 +494,25 @@ test.each([
   ])
 })
 
+test('what somebody has written alone about own savings stays, and what is meant for one partner goes to no other', async () => {
+  const { person: anna, plan_id } = await aBeginner()
+  const { self } = await get<{ self: { id: number }[] }>(anna, `/api/plan/${plan_id}`)
+  const id = self[0]?.id
+  const said = async (person: Person) =>
+    (await get<{ comments: { text: string }[] }>(person, `/api/flows/${id}`)).comments.map(({ text }) => text)
+  const say = (person: Person, text: string) => person.send('POST', '/api/flows/comment', { id, text })
+  await say(anna, '加油')
+  const [ben, carl] = [await server.aPerson(), await server.aPerson()]
+  await match(ben, anna)
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await say(anna, '给本本')
+  await say(ben, '坏')
+  expect(await said(ben)).toEqual(['加油', '给本本', '坏'])
+  await ben.send('DELETE', '/api/match')
+  await match(carl, anna)
+  expect(await said(carl)).toEqual(['加油'])
+})
+
 test('scheduled bills of two people have ended when they are together again, and can go on', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await match(anna, ben)
