@@ -21,6 +21,9 @@ const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 /** "交通罚款" is paid for a car. */
 const ofFines = /交通(?=罚款|违[法章])/g
 
+/** "水果茶" is a drink. */
+const ofDrinks = /水(?=果茶)/g
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(whole: string): string[] {
   const text = simplified(whole)
@@ -68,7 +71,9 @@ export function categoryByWords(
   const found = named(name)
   if (found) return found
   for (const text of [name, ...others]) {
-    const category = text && told(text.replace(branch, '').replace(ofBuses, '客车').replace(ofFines, ''))
+    const category =
+      text &&
+      told(text.replace(branch, '').replace(ofBuses, '客车').replace(ofFines, '').replace(ofDrinks, ''))
     if (category) return category
   }
   return other ?? ofKind[0]
