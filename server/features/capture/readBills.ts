@@ -63,8 +63,10 @@ const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
 /** What has come back of an order that is listed as closed was never spent. */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
   const closed = bills.filter(({ what }) => what === 'unpaid')
+  // Before its name "退款" leaves less room.
   const isOf = (bill: ReadBill, { name, amount }: ReadBill) =>
-    bill.name.includes(name) && bill.amount === Math.abs(amount)
+    (bill.name.includes(name) || name.startsWith(bill.name.replace(/^退款[-－—:：\s]*(?=.{2})/, ''))) &&
+    bill.amount === Math.abs(amount)
   return bills.map((bill) =>
     isRefund.test(bill.name) && closed.some((order) => isOf(bill, order))
       ? { ...bill, what: 'unpaid' }

@@ -165,7 +165,7 @@ const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
-  /^\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
+  /^(\d{1,2}月)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
   tells(text) &&
   knowsThing(text) &&
   !(text in categoryWords)

@@ -22,6 +22,11 @@ const isName = /^(?!.*[了的一二三四五六七八九十两几])\p{Script=Han
 /** "蓝莓干" and "糯米藕" */
 const foods = /^[鱼虾鸡鸭蟹煲干羹藕酥醋条丝卷馅皮籽仁肉粥面]$/
 
+/** They make phones as well, and then nobody eats them. */
+const fruitOrMaker = /^(苹果|小米)$/
+const ofMachines =
+  /apple|iphone|ipad|macbook|airpods|米家|xiaomi|redmi|红米|[(（]mi[)）]|手机|充电|快充|智能|蓝牙|数据线|钢化膜|手环|小米有品/i
+
 const isOneOf =
   (...kinds: Word['kind'][]) =>
   ({ kind }: Pick<Word, 'kind'>) =>
@@ -34,6 +39,9 @@ const isSaid = isOneOf('deed', 'count', 'link')
 /** A text's words: those that are known, and what lies between them. */
 export function wordsIn(text: string): Word[] {
   const lower = text.toLowerCase()
+  const isOfMachine = ofMachines.test(text)
+  const kindOf = (word: string) =>
+    isOfMachine && fruitOrMaker.test(word) ? 'maker' : wordKinds.get(word.toLowerCase())
   /** For each place, the cheapest way to it. */
   const ways: { cost: number; from: number }[] = [{ cost: 0, from: 0 }]
   const offer = (from: number, to: number, cost: number) => {
@@ -58,7 +66,7 @@ export function wordsIn(text: string): Word[] {
   for (let to = text.length; to > 0; ) {
     const { from } = ways[to] as { from: number }
     const word = text.slice(from, to)
-    const kind = wordKinds.get(lower.slice(from, to)) ?? (longHeads.test(word) ? 'thing' : 'other')
+    const kind = kindOf(word) ?? (longHeads.test(word) ? 'thing' : 'other')
     const next = words[0]
     const isHead =
       next !== undefined &&
