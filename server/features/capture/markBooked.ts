@@ -3,6 +3,7 @@ import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
 import { othersFirst } from '../../core/Turns'
+import { partnerWords } from '../../core/words'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { toldApart } from '../chat/namesOfPartner'
@@ -15,10 +16,19 @@ type Mark = 'there' | keyof typeof doubts | null
 /** Such money stays with the two: neither has spent or earned it. */
 const betweenTheTwo = '你们之间的转账'
 
-/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone. */
-function namesOnly(names: string[], said: string): boolean {
-  const name = said.replace(/^(微信|支付宝)?(转账|红包)?[-—－:：\s]*((发|转)?给|来自)?[*\s]*/, '')
-  return names.includes(name) || names.includes(givenNameOf(name))
+/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" the partner of whoever says so. */
+const movedTo = /^(微信|支付宝)?(转账|红包)?[-—－:：\s]*((发|转)?给|来自)?[*\s]*/
+const movedBy = /[转发打给](来|过来|给我|我)?[的了]?(生活费|家用)?$/
+const isPartner = new RegExp(`^(${partnerWords})$`)
+
+/** A note of "老婆" alone may tell for whom something was bought. */
+function namesOnly(names: string[], said: string, isNote: boolean): boolean {
+  const name = said.replace(movedTo, '').replace(movedBy, '')
+  return (
+    names.includes(name) ||
+    names.includes(givenNameOf(name)) ||
+    (!(isNote && name === said) && isPartner.test(name))
+  )
 }
 
 /** The bills that somebody has in the book already. */
@@ -101,11 +111,14 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   await othersFirst()
   const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
   const marks = countPartners(partners.length) ? all : own
-  const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : []
+  const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : null
   return found.map((bill, index) => {
     const mark = marks[index] ?? null
-    const called = [bill.remark ?? bill.name ?? '', bill.party ?? '']
-    const isBetween = !bill.ownership && called.some((name) => namesOnly(partner, name))
+    const { remark = '', name = '', party = '', ownership } = bill
+    const isBetween =
+      partner &&
+      !ownership &&
+      (namesOnly(partner, remark, true) || [name, party].some((whom) => namesOnly(partner, whom, false)))
     const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })
