@@ -235,7 +235,8 @@ export function paymentOf(
             [
               cell('way'),
               cell('summary') || list.purpose,
-              ...(list.columns.isOfRoads ? [] : categories),
+              // How money came tells of no present.
+              ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
               journey && (list.columns.isOfRoads ? '过路费' : '出行'),
               list.columns.thing,
             ],
