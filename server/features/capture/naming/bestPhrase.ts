@@ -58,5 +58,7 @@ function withThing(whole: string, words: Word[], best: string): string {
     if (!isWhole || !fits(longer)) break
     name = longer
   }
-  return fits(name) ? name : best
+  if (fits(name)) return name
+  // Who made it tells less.
+  return best === maker && fits(thing.text) ? thing.text : best
 }

@@ -29,6 +29,13 @@ const isBack = /退[了货款回掉]*/g
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
 
+/** What somebody gets who owns a flat, or has paid for an office: "小公寓11月" and "打车" tell only what for. */
+const ofOwners = /(?<!退)租(?!车)|^报销/
+const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
+  isIncome && note?.column === 'remark' && !ofOwners.test(note.text)
+    ? texts.find(({ column, text }) => /category$/.test(column) && ofOwners.test(text))
+    : undefined
+
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
   note?.column === 'remark' && !knowsThing(shortened(note.text).replace(isBack, ''))
@@ -86,7 +93,7 @@ export function nameOf(row: ToldRow): string {
     row.texts.find((told) => told !== one && told.column === 'message' && isWritten(told.text, one)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
     purposeBeside(one, row)
-  const kind = named ? undefined : (feeBeside(one, row) ?? kindBeside(one, row))
+  const kind = named ? undefined : (feeBeside(one, row) ?? comesBeside(one, row) ?? kindBeside(one, row))
   const other = named ?? kind
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))

@@ -42,6 +42,11 @@ const stuffs = `
   瓜子 花生 核桃 杏仁 腰果 松子 板栗 榛子 牛奶 酸奶 鲜奶 椰奶 咖啡 红茶 绿茶 茶叶 奶酪 芝士 蜂蜜 红糖 黑糖 冰糖 盐 海苔 紫菜 黑芝麻 芝麻 燕麦 糯米 小米 大米 绿豆 红豆 黄豆 枸杞 红枣 桂圆 燕窝 海参 玫瑰 玫瑰花 茉莉花 桂花 巧克力 抹茶 香草 黄油 豆腐 豆豉 鲜花 手机 电脑 相机 蛋糕 面包
   手机 电脑 洗衣机 冰箱 空调 电视 马桶 电动车 电瓶车 自行车 摩托车 网球 篮球 足球 羽毛球 乒乓球 棉被 被子 鱼缸 打印机 牙刷 电动牙刷 吉他 古筝 二胡 钢琴 轮胎 眼镜 相机 笔记本 平板 耳机 键盘 鼠标 沙发 床垫 轮椅 奶瓶 婴儿车 咖啡机 净水器 吸尘器 扫地机 油烟机 燃气灶 热水器 微波炉 蚊帐 鞋子 衣服 水龙头 花洒 厨房纸 拖把 奶粉 猫砂 口红 粉底 头发 面膜 指甲 皮鞋 小白鞋 羽绒服 行李箱 钥匙 显示器 显卡 窗帘 地板 瓷砖 木门 汽油 机油 头盔 雨伞 保温杯 水杯 茶叶 红酒 啤酒 白酒 香烟 鸡蛋 蛋糕 生日蛋糕 面包 寿司 火锅 烧烤 月饼 鲜花 花束 花盆 盆栽 多肉 月季 玫瑰 绣球 绿萝 帐篷 鱼竿 积木 乐高 麻将 象棋 围棋 扑克 手办 盲盒 盆 锅 碗 牙膏 洗脸盆 喜糖 礼品 垃圾桶 电池 网线 硬盘 路由器`
 
+/** Behind the thing that they belong to: "电话手表表带" is no watch. */
+const parts = `
+  表带 充电线 充电器 刀头 刷头 边刷 滚刷 滤网 过滤网 滤芯 内胆 密封圈 保护盖 保护壳 保护套 保护膜 钢化膜 遥控器 排水管 镁棒 雨罩 防尘罩 桨叶 试纸 电池`
+export const areParts = new RegExp(`^(${parts.trim().split(/\s+/).join('|')})+$`)
+
 /** They tell what it was only where nothing else does. */
 const classes = `
   零食 糕点 点心 特产 礼盒 套装 玩具 摆件 水果 蔬菜 海鲜 饰品 首饰 珠宝 文具 餐具 厨具 茶具 护肤品 化妆品 彩妆 保健品 床品 工具 装饰品 卡片 饮料 坚果 礼物 神器 图书 书籍 小说 绘本 配件 用品 用具 食品 炊具`
@@ -125,7 +130,7 @@ export const wordKinds = new Map<string, WordKind>(
     service: services,
     stuff: stuffs,
     class: classes,
-    thing: things,
+    thing: things + parts,
   }).flatMap(([kind, words]) =>
     words
       .trim()

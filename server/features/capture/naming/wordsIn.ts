@@ -1,4 +1,4 @@
-import { countWords, type WordKind, wordKinds } from './words'
+import { areParts, countWords, type WordKind, wordKinds } from './words'
 
 export interface Word {
   from: number
@@ -72,7 +72,8 @@ export function wordsIn(text: string): Word[] {
       next !== undefined &&
       isOrMayBeThing({ kind }) &&
       ((word.length > 1 && isName.test(word) && heads.test(next.text)) ||
-        (kind === 'stuff' && foods.test(next.text)))
+        (kind === 'stuff' && foods.test(next.text)) ||
+        (isBought({ kind }) && areParts.test(next.text)))
     if (next && isHead) words[0] = { from, to: next.to, text: word + next.text, kind: 'thing' }
     else words.unshift({ from, to, text: word, kind })
     to = from
