@@ -1349,6 +1349,15 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     [],
   ],
   [
+    'a web page whose head has two rows',
+    `<table><tr><td rowspan="2">交易日期</td><td rowspan="2">摘要</td><td colspan="2">发生额</td><td colspan="2">对方信息</td><td rowspan="2">备注</td></tr>
+<tr><td>支出</td><td>收入</td><td>户名</td><td>账号</td></tr>
+<tr><td>2026-01-05</td><td>电子支付</td><td>45.00</td><td></td><td>财付通</td><td>2433***01</td><td>面片</td></tr>
+<tr><td>2026-01-04</td><td>转入</td><td></td><td>60.00</td><td>马建军</td><td>6210***02</td><td></td></tr></table>`,
+    ['2026-01-05 00:00:00 -4500', '2026-01-04 00:00:00 6000'],
+    [],
+  ],
+  [
     'the XML of older spreadsheets',
     `<?xml version="1.0"?><Workbook><Worksheet ss:Name="说明"><Table/></Worksheet><Worksheet ss:Name="明细"><Table>
 <Row><Cell><Data ss:Type="String">日期</Data></Cell><Cell><Data>项目</Data></Cell><Cell><Data>支出</Data></Cell></Row>
@@ -1779,6 +1788,14 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'a column for each need',
     '日期,衣,食,合计\n2026-01-05,,35.5,35.5\n2026-01-04,199,28,227',
     ['2026-01-05 00:00:00 -3550', '2026-01-04 00:00:00 -19900', '2026-01-04 00:00:00 -2800'],
+    [],
+  ],
+  [
+    'a column for each need, and the month above the days',
+    '1月,吃,行,其他,备注\n2026/1/3,36,,,\n2026/1/2,,12,299,鞋\n2026/1/1,18,,,',
+    ['03 00:00:00 -3600', '02 00:00:00 -1200', '02 00:00:00 -29900', '01 00:00:00 -1800'].map(
+      (bill) => `2026-01-${bill}`,
+    ),
     [],
   ],
   [

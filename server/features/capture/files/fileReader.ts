@@ -18,6 +18,9 @@ export interface FileQuestion {
 /** "聚餐" of "餐饮" */
 const isMeal = /^[早中午晚聚]+餐$/
 
+/** What they need belongs to them. */
+const ofWhom = /^(宠物|孩子)/
+
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
 
@@ -28,7 +31,8 @@ export type FileAnswer = ReadFile | { problem: string } | 'large'
 const withCategory =
   (categories: Category[]) =>
   ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
-    const category = categoryByWords(categories, bill.flow_type, [first, ...others, ...words])
+    const whose = others.find((name) => ofWhom.test(name)) ?? first
+    const category = categoryByWords(categories, bill.flow_type, [whose, first, ...others, ...words])
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
     const name = category?.name ?? ''
     const isAlike = [...first].some((sign) => name.includes(sign))

@@ -12,6 +12,8 @@ type Amounts = [number: number, day: string, name: string, amount: string, state
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
+/** Above its days. */
+const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
@@ -98,7 +100,10 @@ function amountsByDay(written: string[], rows: string[][], title: string): Amoun
 
 /** What has been paid for each thing, or by each of the two, on the days in the first column. */
 function amountsByThing(head: string[], rows: string[][]): Amounts | null {
-  const day = head.findIndex((cell) => hasDays.test(cell))
+  const areDays = rows.filter(([first = '']) => isDay.test(first)).length >= fewestDays
+  const day = head.findIndex(
+    (cell, place) => hasDays.test(cell) || (place === 0 && areDays && isMonth.test(cell)),
+  )
   if (day < 0) return null
   const holdsAmounts = (place: number) => {
     const cells = rows.map((row) => row[place]).filter(Boolean)
@@ -136,12 +141,13 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     // Below the list stand sums, and who owes whom how much.
     const paid = filled(row, things, date || name)
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
-    const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
+    const isRest = (place: number) => /^其[他它]/.test(head[place] ?? '')
+    const noteOf = (place: number) => (paid.length === 1 || isRest(place)) && row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
       const [thing, told] = [mealOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
       // "钢管" may stand beside what was paid to carry it.
-      return told && paid.length > 1 && areKnown && !arePayers && !areWays
+      return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place)
         ? `${told} ${thing}`
         : told || thing
     }

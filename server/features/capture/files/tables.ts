@@ -188,13 +188,18 @@ function withWholeDays(rows: string[][]): string[][] {
 }
 
 const isSide = /^(支出|支取|付出|收入|存入|借方?|贷方?|转[入出])(金额)?$/
+/** "对方信息" above them. */
+const isOfHolder = /^(户名|姓名|名称|[账卡]号|开户行|银行)$/
 /** "收支" may stand above "收入" and "支出": both rows are the head. */
 function withWholeHead(rows: string[][]): string[][] {
   const known = rows.findIndex((row) => Columns.of(row))
   const sides = (rows[known + 1] ?? []).filter(Boolean)
-  if (known >= 0 && (sides.length < 2 || !sides.every((cell) => isSide.test(cell)))) return rows
+  const areSides =
+    sides.filter((cell) => isSide.test(cell)).length > 1 &&
+    sides.every((cell) => isSide.test(cell) || isOfHolder.test(cell))
+  if (known >= 0 && !areSides) return rows
   const heads = rows.map((row, index) => {
-    const below = rows[index + 1] ?? []
+    const below = (rows[index + 1] ?? []).map((cell) => cell.replace(isOfHolder, '对方$&'))
     return [...row.map((cell, place) => below[place] || cell), ...below.slice(row.length)]
   })
   const upper = known >= 0 ? known : heads.findIndex((head) => Columns.of(head))

@@ -33,9 +33,10 @@ const counts = /^[个顿趟件份条杯盒袋瓶次副双只片装款版型式]$
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
-/** Between "AE" and "-1", where "Netflix-12月" has two parts. */
+/** Between "AE" and "-1", where "Netflix-12月" has two parts, and within "TP-LINK". */
 const isInModel = (text: string, place: number) =>
-  /[a-z]-?$/i.test(text.slice(0, place)) && /^-?\d+(?![\d年月期])/.test(text.slice(place))
+  /[a-z]-?$/i.test(text.slice(0, place)) &&
+  (/^-?\d+(?![\d年月期])/.test(text.slice(place)) || /^[a-z]-[a-z]/i.test(text.slice(place - 2, place + 1)))
 const opens = /[《(（「]/
 const closes = /[\p{L}\p{N})）》」+]/u
 /** Half of what stands in brackets. */
