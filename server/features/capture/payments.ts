@@ -196,6 +196,9 @@ export const isStock =
 /** Above its payments stands how much it holds. */
 export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
+/** "¥582.70 退款", as a month's sums stand above its payments. */
+export const sumsAlone =
+  /^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|(订单|账单|交易|支付|收支|明细)(记录)?详情(\s\D{2,6})?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/i
@@ -307,7 +310,7 @@ const branchOfCard =
   '\\p{Script=Han}{2,20}行(?:营业部)?\\s{1,9}|\\p{Script=Han}{2,4}\\s(?=\\p{Script=Han}{2,4}[\\]】])'
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
-  /(?:户主|持卡人|(?:客户|[开账]户人|所有人|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
+  /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|所有人|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
   /尊敬的\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士)/u,
   /(?<!\p{Script=Han})(\p{Script=Han}{2,3})的(?:账户|\p{Script=Han}{0,4}卡)/u,
   /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
@@ -319,13 +322,18 @@ const owners = [
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''
 
-/** "李*明" is "李小明", but "李**" may be anybody. */
-function isNamedAs(one: string, other: string): boolean {
+/** "李*明" is "李小明", but "李**" may be anybody of that family. */
+function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
   const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
   const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
   const hidden = [...one].filter(isHidden)
-  return one.length === other.length && same.length > 1 && same.length + hidden.length === one.length
+  return (
+    one.length === other.length && same.length >= fewestSigns && same.length + hidden.length === one.length
+  )
 }
+
+export const mayBeOwner = (owner: string, whom: string) =>
+  isNamedAs(owner, whom, 1) && !isNamedAs(owner, whom)
 
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/

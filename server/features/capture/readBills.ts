@@ -17,6 +17,7 @@ import {
   ownMoney,
   type Reason,
   spendsByMinus,
+  sumsAlone,
   toppedUp,
   unsignedOwnMoney,
 } from './payments'
@@ -143,7 +144,9 @@ function billOf(
     [
       'sum',
       isStock.test(lines || words) ||
-        (!day && (accountAlone.test(name) || (isUnsure && !/\p{L}/u.test(lines) && !time))),
+        (!day &&
+          ([accountAlone, sumsAlone].some((form) => form.test(name)) ||
+            (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'

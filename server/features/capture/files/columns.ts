@@ -181,6 +181,7 @@ export class Columns {
         simplified(cell.slice(0, longestHead))
           .toLowerCase()
           .replace(/\s/g, '')
+          .replace(/帐/g, '账')
           .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
           .replace(/（(收入|支出)）/, '($1)')
           .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')

@@ -14,6 +14,7 @@ import {
   isLent,
   isRefund,
   isSentByOwner,
+  mayBeOwner,
   neverPaid,
   ownMoney,
   paidByOthers,
@@ -120,6 +121,8 @@ const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
 const fullName =
   /^[李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段钱汤尹黎易常武乔贺赖龚文包]\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$/u
 
+const isTransfer = /转[账帐入出存支]|汇/
+
 type Cell = (column: Column) => string
 
 export function paymentOf(
@@ -157,8 +160,8 @@ export function paymentOf(
     .map(withoutCarrier)
   const told = mostTellingFirst(texts)
   // "华西医院-保利中心" tells where somebody went, not what for.
-  const isTransfer = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`)
-  const isSentToPerson = isTransfer && (isPerson(holder) || fullName.test(holder))
+  const isSentToPerson =
+    isTransfer.test(`${summary} ${cell('way')}`) && (isPerson(holder) || fullName.test(holder))
   const things = told.filter(
     (text) => text !== journey && !(isSentToPerson && text === holder && knowsThing(text)),
   )
@@ -172,6 +175,7 @@ export function paymentOf(
   const whoAndWhy = `${holder} ${why}`
   const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
+  const isMessage = written.test(allGoods) || (isPaymentApp && cell('category') === '转账红包')
   const nameBeside = (party: string) =>
     nameOf({
       writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
@@ -179,7 +183,7 @@ export function paymentOf(
       texts: textsIn({
         party,
         holder,
-        [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
+        [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
         remark: isBank || isPaymentApp || party ? note : noteWithKind(note, subcategory || ownCategory),
         summary,
         journey,
@@ -274,6 +278,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     // Of a book: it may have gone to somebody, or to another account.
     (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(cell).includes('转账'))
   if (isUnsure) return '收支不明'
+  if (
+    isTransfer.test(`${cell('summary')} ${cell('way')}`) &&
+    mayBeOwner(list.owner, withoutCarrier(whomIn(cell)))
+  )
+    return '可能是本人转账'
   return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
@@ -320,10 +329,11 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       // A bank says so of a card only: what others pay back has their name.
       (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
       (list.isOfCreditCard && kind === 'income'))
-  const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
-  const whom = holderIn(cell) || cell('party') || first
+  const whom = whomIn(cell)
   const isOwner =
-    [whom, ...whom.split(/\s/, 1)].some((name) => isSentByOwner(list.owner, name, words)) ||
+    [whom, ...whom.split(/\s/, 1), withoutCarrier(whom)].some((name) =>
+      isSentByOwner(list.owner, name, words),
+    ) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isKept =
     hasBalance &&
@@ -413,6 +423,11 @@ const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
     .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
     .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
+
+function whomIn(cell: Cell): string {
+  const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
+  return holderIn(cell) || cell('party') || first
+}
 
 /**
  * What somebody who isn't in the book has owned comes as the importer's. A file that names nobody is their own export,

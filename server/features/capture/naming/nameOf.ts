@@ -74,6 +74,13 @@ const earnedBeside = (whom: Told | undefined, { writer, isIncome, texts }: ToldR
     ? texts.find(({ column, text }) => column !== 'holder' && knowsThing(text) && !namesNothing(text))
     : undefined
 
+/** Without room for both, whoever has sent a present tells more. */
+const isWish = /^祝|(快乐|百年好合|寿比南山)$/
+
+/** "9月物业费" says what "代扣物业费" does. */
+const saysThat = (other = '', text: string) =>
+  other.toLowerCase().includes(text.toLowerCase()) || (/..费$/.test(text) && other.endsWith(text.slice(-3)))
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -97,12 +104,15 @@ export function nameOf(row: ToldRow): string {
   const other = named ?? kind
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))
-  const isMore = !shown.some((text, place) => shown[1 - place]?.toLowerCase().includes(text.toLowerCase()))
+  const isMore = !shown.some((text, place) => saysThat(shown[1 - place], text))
   const isRoomy = isMore && fits(shown.join(' '))
   const isSent = row.texts.some(({ column, text }) => column === 'way' && text === '转账')
   const stranger = both.find(({ column, text }) => column === 'party' && (isSent || !knowsThing(text)))
   const thing = both.find(
-    (told) => told !== stranger && (isThing(told.text) || (told.column === 'message' && tells(told.text))),
+    (told) =>
+      told !== stranger &&
+      !isWish.test(told.text) &&
+      (isThing(told.text) || (told.column === 'message' && tells(told.text))),
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)

@@ -41,7 +41,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县", "解放北路三段" */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了和])\p{Script=Han}){2,8}?(?:县|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了和])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=\p{Script=Han}{3})/u
 
 /** Where a shop is tells less than its name: of that goes as much as has no room. */
 function withoutPlaces(text: string): string {
