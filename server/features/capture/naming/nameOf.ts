@@ -58,6 +58,10 @@ const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 const regular = /水电|[水电气煤网话车]费|燃气|煤气|天然气|房|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
 
+/** What people write beside their payments, as no shop does. */
+const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
+  column === 'message' || (writer === 'app' && column === 'remark')
+
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
 const isWritten = (text: string, one?: Told) =>
   tells(text) || (!namesNothing(text) && !knowsThing(one?.text ?? ''))
@@ -97,7 +101,7 @@ export function nameOf(row: ToldRow): string {
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
     ) ??
-    row.texts.find((told) => told !== one && told.column === 'message' && isWritten(told.text, one)) ??
+    row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
     purposeBeside(one, row)
   const kind = named ? undefined : (feeBeside(one, row) ?? comesBeside(one, row) ?? kindBeside(one, row))
