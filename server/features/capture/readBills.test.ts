@@ -433,11 +433,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'what has come back in a month beside what was spent',
     ['2026年12月|支出 ¥82.70 退款 ¥28.00', '双皮奶 -¥26.00|外卖 12-30 16:05', '骑行 -¥1.50|12-29 07:58'],
-    [
-      '2027-01-03 00:00 2800 ¥82.70 退款 sum cut',
-      '2026-12-30 16:05 -2600 双皮奶',
-      '2026-12-29 07:58 -150 骑行',
-    ],
+    ['2027-01-03 00:00 2800 sum cut', '2026-12-30 16:05 -2600 双皮奶', '2026-12-29 07:58 -150 骑行'],
   ],
   [
     'minus signs too thin to be read, where the sum of the day tells them',

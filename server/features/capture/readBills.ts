@@ -156,7 +156,7 @@ function billOf(
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
   return {
     what,
-    name: isMovedFirst ? first : name,
+    name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
     ...(category && { category }),
     lines,
     amount: isGain ? cents : -cents,
