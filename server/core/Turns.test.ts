@@ -106,7 +106,7 @@ test('before more work begins all new connections come in, of which each round t
   }
   void turns.take(stranger, piece('a'))
   void turns.take(anna, piece('b'))
-  for (let connections = 0; connections < 50; connections += 1) {
+  for (let connections = 0; connections < 300; connections += 1) {
     noteArrival()
     await rounds(1)
   }

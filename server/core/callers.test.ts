@@ -25,7 +25,7 @@ test('connections that have come are let in before the next call begins: somebod
     workFor(time)
   }
   for (const time of [300, 0]) beginInTurn(callWith(), 'a stranger', begin(time))
-  for (let round = 0; round < 20; round += 1) {
+  for (let round = 0; round < 1000; round += 1) {
     noteArrival()
     await nextRound()
   }
