@@ -337,7 +337,10 @@ export class Columns {
     if (kind < 0) return this
     // "交易类别" beside "收支分类"
     const other = this.heads.findIndex((head, place) => place !== kind && likeNames.category?.test(head))
-    const category = this.places.category === kind ? other : this.places.category
+    // "吃饭" below "类型" beside "支出" tells what for.
+    const former = this.heads[this.places.kind] === '类型' ? this.places.kind : -1
+    const named = this.places.category >= 0 ? this.places.category : former
+    const category = named === kind ? other : named
     return new Columns(this.row, this.heads, { ...this.places, kind, category })
   }
 

@@ -146,7 +146,8 @@ function rowsOfCsv(text: string): string[][] {
   const rows: string[][] = [[]]
   while (cell.lastIndex < text.length) {
     const [, quoted, plain = '', after] = cell.exec(text) ?? []
-    rows.at(-1)?.push((quoted?.replaceAll('""', '"') ?? plain).trim())
+    const whole = quoted?.replaceAll('""', '"').replace(/^="([^"]*)"$/, '$1') ?? plain
+    rows.at(-1)?.push(whole.trim())
     if (after !== sign) rows.push([])
   }
   return rows
