@@ -308,6 +308,9 @@ const numberOfCard =
   '(?:(?:[卡账]|账\\s{1,9}(?=[号户]))\\S{0,9}(?:\\s[[【]?(?:\\p{Script=Han}{2,6}银行)?)?[\\s\\d*]{0,20}|\\*\\s?)\\d{4}'
 const branchOfCard =
   '\\p{Script=Han}{2,20}行(?:营业部)?\\s{1,9}|\\p{Script=Han}{2,4}\\s(?=\\p{Script=Han}{2,4}[\\]】])'
+/** Before its number, as in "一卡通 李明 6214****3318". */
+const beforeCard =
+  /[:：\s[【](?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{1,3}(?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
   /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|所有人|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
@@ -318,6 +321,7 @@ const owners = [
     `${numberOfCard}(?:[)）]?[^\\p{L}\\d]{0,3}\\s{1,20}|\\s?[(（])(?:${branchOfCard})?(${person})(?=[\\]】)）\\s]|$)`,
     'u',
   ),
+  beforeCard,
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''

@@ -175,7 +175,8 @@ export function paymentOf(
   const whoAndWhy = `${holder} ${why}`
   const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
-  const isMessage = written.test(allGoods) || (isPaymentApp && cell('category') === '转账红包')
+  const isBetweenPeople = cell('category') === '转账红包' || cell('way') === '群收款'
+  const isMessage = written.test(allGoods) || (isPaymentApp && isBetweenPeople)
   const nameBeside = (party: string) =>
     nameOf({
       writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
@@ -184,7 +185,10 @@ export function paymentOf(
         party,
         holder,
         [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
-        remark: isBank || isPaymentApp || party ? note : noteWithKind(note, subcategory || ownCategory),
+        remark:
+          isBank || isPaymentApp || party || tells(goods)
+            ? note
+            : noteWithKind(note, subcategory || ownCategory),
         summary,
         journey,
         way: isKind.test(cell('way')) ? '' : cell('way'),

@@ -68,7 +68,7 @@ export function listedOnce(payments: Payment[]): Payment[] {
 
 /** What has come back was one of "牛奶等3件商品". */
 const nameOf = ({ goods }: Payment) =>
-  goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|等(多|\d+)件(商品|宝贝)?$/g, '')
+  goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases): Payment | undefined {

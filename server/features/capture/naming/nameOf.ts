@@ -36,16 +36,21 @@ const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
     ? texts.find(({ column, text }) => /category$/.test(column) && ofOwners.test(text))
     : undefined
 
+/** "宣威火腿" is known without them. */
+const isBroad = /^(吃喝|购物|人情(往来)?)$/
+
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
   note?.column === 'remark' && !knowsThing(shortened(note.text).replace(isBack, ''))
-    ? texts.find(({ column, text }) =>
-        isIncome
-          ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
-          : text === '工资' ||
-            ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
-              knowsThing(text) &&
-              !(text in categoryWords)),
+    ? texts.find(
+        ({ column, text }) =>
+          !isBroad.test(text) &&
+          (isIncome
+            ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
+            : text === '工资' ||
+              ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
+                knowsThing(text) &&
+                !(text in categoryWords))),
       )
     : undefined
 

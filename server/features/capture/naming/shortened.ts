@@ -25,6 +25,8 @@ const meal = String.raw`(工作日|周末|节假日|通用|亲子|精选|精品|
 const anyMeal = new RegExp(`[】\\]]${meal}`)
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
 const mealBehind = new RegExp(`(?<=^[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
+/** "滇小牛黄牛肉火锅双人餐" */
+const mealOf = new RegExp(`(?<=火锅|烤肉|烤鱼|烧烤|料理|[菜面饭酒茶]馆|餐厅|酒[楼家])${meal}`)
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) => (anyMeal.test(text) && !terms.test(told) ? `${told} ` : ''))
@@ -65,7 +67,8 @@ const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'ma
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
-  const whole = withoutPlaces(cleaned(text))
+  const told = withoutPlaces(cleaned(text))
+  const whole = fits(told) ? told : told.replace(mealOf, '')
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
