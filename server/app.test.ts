@@ -99,6 +99,21 @@ test.each([
   expect([answer.statusCode === 200, opened]).toEqual([isOwn, isOwn])
 })
 
+test('no browser keeps what somebody has read there until the sign-out', async () => {
+  const { anna } = await server.aPair()
+  const { credential, close } = await anna.openChat()
+  close()
+  const ask = async (method: string, path: string, token = anna.token) =>
+    (await fetch(server.address + path, { method, headers: { Authorization: `Bearer ${token}` } })).headers
+  for (const [path, token] of [
+    ['/api/flows?year=2026&month=12'],
+    ['/api/flows/export?start_date=2026-12-01&end_date=2026-12-31'],
+    ['/im/messages?group=1', credential],
+  ] as const)
+    expect((await ask('GET', path, token)).get('Cache-Control'), path).toBe('no-store')
+  expect((await ask('POST', '/logout')).get('Clear-Site-Data')).toBe('"cache"')
+})
+
 test('drawings come together, and no other file of the server does', async () => {
   const names = 'food.svg,asset/cash.svg,gone.svg,../app.svg,LICENSE.txt'
   const drawings = await (await fetch(`${server.address}/icons?names=${names}`)).json()

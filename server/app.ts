@@ -159,6 +159,11 @@ export function createServer(services: Services) {
     return context.json(settings, 200, { 'Cache-Control': 'no-store' })
   })
   app.get('/live', chatConnection(api))
+  /** The photos that somebody has seen go from the browser. */
+  app.post('/logout', async (context, next) => {
+    await next()
+    context.header('Clear-Site-Data', '"cache"')
+  })
 
   signInRoutes(api, companies)
   accountRoutes(api)

@@ -340,6 +340,8 @@ export class Api {
   ): Promise<Response> {
     const { network } = this.services
     const { signal } = context.req.raw
+    // Or whoever uses the same browser after a sign-out could read it there.
+    context.header('Cache-Control', 'no-store')
     let key: Buffer | null | undefined
     let share: Share | undefined
     try {
