@@ -15,7 +15,7 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银(互联)? apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
   (online|card|mobile|bank)\\s?payment (bank\\s?)?transfer(\\s?(in|out))?
   ^(jan(uary)?|feb(ruary)?|march|april|june?|july?|aug(ust)?|sept(ember)?|oct(ober)?|nov(ember)?|dec(ember)?)$
   第三方 互联网 网联 行内 实时 代收 柜[台面] 总行 汇兑 冲正 退汇

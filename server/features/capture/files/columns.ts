@@ -398,7 +398,7 @@ export class Columns {
         column === 'holder' || column === 'party'
         ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
         : first
-    if (/^("?\/"?|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile) return ''
+    if (/^("?\/"?|-+|\*+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile) return ''
     return column === 'kind' ? simplified(text) : text
   }
 }
