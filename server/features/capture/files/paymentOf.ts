@@ -88,6 +88,9 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 const isEarned =
   /收益|返现|(?<!本金.{0,2})利息|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
 
+/** What own money has brought, but not together with it. */
+const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
+
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
@@ -215,6 +218,8 @@ export function paymentOf(
         ownCategory)) ||
     // Its purchase was called so.
     (what === 'refund' && tells(goods) && shortened(goods)) ||
+    // "转账-退款" tells more than "微信转账".
+    (what === 'refund' && name !== '' && namesNothing(name) && shortened(cell('way'))) ||
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
     name ||
     // "理财分红" tells more than a category.
@@ -363,9 +368,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     kind === 'expense'
       ? texts.some((text) => isFee.test(text) || isOfHome.test(text))
       : kind === 'income' &&
-        (list.isPaymentApp || isOfBook) &&
-        !ownPurse.test(whom) &&
-        isEarned.test(texts.join(' '))
+        (texts.some((text) => isYield.test(text)) ||
+          ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
   const isMoved = [isCardPaid, isKept, isOwed, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(
     Boolean,
   )

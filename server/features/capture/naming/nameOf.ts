@@ -39,6 +39,9 @@ const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
 /** "宣威火腿" is known without them. */
 const isBroad = /^(吃喝|购物|人情(往来)?)$/
 
+/** "生活费" */
+const isCost = /..[费钱]$/
+
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
   note?.column === 'remark' && !knowsThing(shortened(note.text).replace(isBack, ''))
@@ -49,7 +52,7 @@ const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
             ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
             : text === '工资' ||
               ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
-                knowsThing(text) &&
+                (knowsThing(text) || isCost.test(text)) &&
                 !(text in categoryWords))),
       )
     : undefined
