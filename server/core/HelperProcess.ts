@@ -2,7 +2,7 @@ import { type ChildProcess, fork } from 'node:child_process'
 import type { Socket } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { logTo } from './output'
-import { type From, Turns } from './Turns'
+import { countFromNow, type From, Turns } from './Turns'
 
 interface Limits {
   /** ms for a question: whoever answers later is ended. */
@@ -46,6 +46,7 @@ export class HelperProcess<Question, Answer> {
     const child = waiting ?? this.start()
     // The first thing that it says is that it is ready.
     if (!waiting) await nextWordOf(child, longestStart)
+    countFromNow()
     child.send(question as object)
     const answer = await nextWordOf(child, this.limits.longest)
     this.idle.set(child, setTimeout(() => this.end(child), idleFor).unref())

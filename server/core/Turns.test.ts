@@ -80,7 +80,9 @@ test('whoever comes from elsewhere waits for no more than one of all whom a stra
   stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
-  for (const person of [11, 12, 13]) void turns.take(person, piece(`${person}`), { network: 'one' })
+  // Networks of one customer.
+  for (const person of [11, 12, 13])
+    void turns.take(person, piece(`${person}`), { network: `2001:db8:1:${person}::/64` })
   void turns.take(anna, piece('anna'), { network: 'another' })
   for (let count = 0; count < 3; count += 1) await endNext()
   expect(begun).toEqual(['11', 'anna', '12', '13'])

@@ -1,4 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
+import { withNeighbours } from './addressOf'
 import { nextRound } from './arrivals'
 import { Latest } from './Latest'
 import { Refusal } from './Refusal'
@@ -47,6 +48,12 @@ export async function othersFirst(): Promise<void> {
   await roundOf(turn, turn.kind && `${turn.kind} goes on`)
 }
 
+/** What has passed of the present turn was for whoever comes later, too, and isn't its person's. */
+export function countFromNow(): void {
+  const turn = present.getStore()
+  if (turn) turn.since = performance.now()
+}
+
 async function roundOf(turn: Turn, kind = turn.kind): Promise<void> {
   await new Promise<void>((goOn) => inRound({ ...turn, kind, goOn }))
   turn.signal?.throwIfAborted()
@@ -70,7 +77,9 @@ export class Turns {
   constructor(private readonly limits: Limits) {}
 
   async take<Result>(person: Person, work: () => Promise<Result>, from: From = {}): Promise<Result> {
-    const turn: Turn = { ...from, person, since: 0, isOver: false }
+    // One customer may have thousands of networks beside each other.
+    const network = from.network && withNeighbours(from.network)
+    const turn: Turn = { ...from, network, person, since: 0, isOver: false }
     const own = this.waiting.filter(({ turn }) => turn.person === person)
     if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 503)
     await new Promise<void>((begin) => {
