@@ -126,7 +126,7 @@ test('an impatient tap on a slow connection transfers nothing twice', async () =
   await back(anna)
 })
 
-test('accounts outlive a partnership, and are gone for the next person on the phone', async () => {
+test('accounts outlive a partnership, and are gone for the next person on the phone, as photos are', async () => {
   await anna.openLocation('/mine/safe')
   await anna.tap('解除匹配')
   await anna.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
@@ -138,7 +138,12 @@ test('accounts outlive a partnership, and are gone for the next person on the ph
   await seesAccount(anna, '零钱', '¥100.00')
   await anna.tapBeside()
   await back(anna)
+  // A page notes only so many.
+  await anna.open()
+  await anna.upload('a.png', 1000)
   await anna.signOut()
+  const loaded = () => performance.getEntriesByType('resource').map(({ name }) => name)
+  expect((await anna.page.evaluate(loaded)).filter((address) => address.includes('/files/'))).toEqual([])
   await anna.enterCode(await anna.askForCode('13800000009'))
   await anna.startBook('小新')
   await world.killServer()

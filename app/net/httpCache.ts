@@ -116,6 +116,8 @@ async function cleanStaleHttpCache(options: HttpCacheOptions): Promise<void> {
 /** What this person has seen goes, the pictures too. Never fails: a sign-out goes on. */
 export async function clearHttpCache(): Promise<void> {
   pending().options = null
+  // The page goes on, and with the address of a photo anybody could open it.
+  performance.clearResourceTimings()
   try {
     const names = (await caches.keys()).filter((name) => name === 'customCacheKey' || name.startsWith(folder))
     await Promise.all(names.map((name) => caches.delete(name)))
