@@ -1,6 +1,8 @@
 import { answerQuestions } from '../../core/answerQuestions'
 import type { Currency } from '../match/currencies'
+import { cutThrough } from './cutThrough'
 import { blocksOf } from './listBlocks'
+import { unread } from './listRows'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
@@ -99,9 +101,10 @@ const longestShape = 12
 const longestText = 1250
 
 type Place = Omit<Word, 'text'>
+type Found = LineImage & { place: Place }
 
 /** Lines are found best in a small picture, but "凑" looks like "凌" there: they are read in one of twice its size. */
-async function partsOf(path: string, width: number): Promise<(LineImage & { place: Place })[]> {
+async function partsOf(path: string, width: number): Promise<{ found: Found[]; cut?: Place }> {
   const drawing = open(path)
     .rotate()
     .resize({ width: width * 2 })
@@ -110,7 +113,7 @@ async function partsOf(path: string, width: number): Promise<(LineImage & { plac
   const height = Math.ceil(sharp.info.height / 2 / step) * step
   const small = open(sharp.data, { raw: sharp.info }).resize({ width, height, fit: 'fill' })
   const { data } = await small.png().toBuffer({ resolveWithObject: true })
-  return (await finder.run(data)).map(({ image, box }) => {
+  const found = (await finder.run(data)).map(({ image, box }) => {
     const [across, down] = [box.map(([x]) => x), box.map(([, y]) => y)]
     const [left, right] = [Math.min(...across), Math.max(...across)]
     const [top, bottom] = [Math.min(...down), Math.max(...down)]
@@ -121,6 +124,12 @@ async function partsOf(path: string, width: number): Promise<(LineImage & { plac
     const resize = levelLine(sharp, place, sharp.info.height / height)
     return { image: { width: image.width, height: image.height, resize }, box, place }
   })
+  const cut = cutThrough(sharp)
+  if (!cut) return { found }
+  const [left, right] = [cut.left / 2 - edge, cut.right / 2 + edge]
+  const top = (cut.top * height) / sharp.info.height
+  const isFound = found.some(({ place }) => place.isCut && place.top > top - edge && place.right > left)
+  return isFound ? { found } : { found, cut: { left, right, top, bottom: height, isCut: true } }
 }
 
 /** As the reader has learned lines: with a little room at both ends, and grey behind those of two signs. */
@@ -145,12 +154,12 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   const [long, short] = [Math.max(across, down), Math.min(across, down)]
   if (long * short > mostPixels || long > short * longestShape) return null
   const first = await partsOf(path, phoneWidth)
-  const heights = first.map(({ image }) => image.height).sort((one, other) => one - other)
+  const heights = first.found.map(({ image }) => image.height).sort((one, other) => one - other)
   const usual = heights[Math.floor(heights.length / 2)] ?? usualHeight
   // A tablet shows more at once.
   const isSmall = usual < usualHeight * 0.7
   const wide = Math.min((phoneWidth * usualHeight) / usual, widest, Math.sqrt((mostPoints * short) / long))
-  const found = isSmall ? await partsOf(path, Math.floor(wide / step) * step) : first
+  const { found, cut } = isSmall ? await partsOf(path, Math.floor(wide / step) * step) : first
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []
@@ -158,7 +167,7 @@ async function wordsOf(path: string): Promise<Word[] | null> {
     const [line] = await reader.run([part])
     if (line) words.push({ text: line.text, ...part.place })
   }
-  return words
+  return cut ? [...words, { text: unread, ...cut }] : words
 }
 
 /**
