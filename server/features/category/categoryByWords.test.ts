@@ -4,7 +4,7 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '其他'].map((name) =>
+  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '礼物', '其他'].map((name) =>
     aCategory('expense', name),
   ),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
@@ -22,6 +22,7 @@ test.each([
   ['expense', ['', '外婆家'], '餐饮'],
   ['expense', ['', '瑞幸咖啡（火车站店）'], '咖啡'],
   ['expense', ['', '老陈(地铁站店)'], '其他'],
+  ['expense', ['', '张记（雨花店）'], '其他'],
   ['expense', ['', '牛肉一斤'], '蔬菜'],
   ['expense', ['', '老船夫海鲜面'], '餐饮'],
   ['expense', ['', '小炒黄牛肉'], '餐饮'],

@@ -162,7 +162,7 @@ export class BillList {
     this.namesKinds = namesKinds(
       named,
       amounts.some(({ sign }) => sign !== 0),
-      columns.has('holder'),
+      columns.has('holder') || columns.namesPayees,
     )
     for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)

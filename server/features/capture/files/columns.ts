@@ -235,7 +235,7 @@ export class Columns {
     }
     // Beside who has paid, one of them is whoever lists it.
     if (places.holder < 0 && !heads.some((head) => /^付款[人方户]/.test(head)))
-      places.holder = heads.findIndex((head) => /^收款(人|方|户名|人姓名)$/.test(head))
+      places.holder = heads.findIndex((head) => /^收款([人方](名称|户名|姓名)?|户名)$/.test(head))
     // "电费" beside how much was used.
     const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
     if (Math.max(places.amount, places.income, places.expense) < 0 && fees.length === 1)

@@ -126,6 +126,9 @@ const fullName =
 
 const isTransfer = /转[账帐入出存支]|汇/
 
+/** "中国银行 [4410]" tells less than whose it is. */
+const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
+
 type Cell = (column: Column) => string
 
 export function paymentOf(
@@ -148,7 +151,9 @@ export function paymentOf(
   const holder = holderIn(cell)
   // The bank's own office tells less than whom money went to.
   const thing = withoutSum(allGoods.replace(written, ''))
-  const goods = holder && /[分支]行$/.test(thing) ? '' : thing
+  const isAccount =
+    (holder && /[分支]行$/.test(thing)) || ((cell('party') || holder) && cardAlone.test(thing))
+  const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
   const shop = list.isCity(cell('party')) && (goods || holder) ? '' : cell('party')

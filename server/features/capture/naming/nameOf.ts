@@ -37,7 +37,7 @@ const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
     : undefined
 
 /** "宣威火腿" is known without them. */
-const isBroad = /^(吃喝|购物|人情(往来)?)$/
+const isBroad = /^(吃喝|饮食|购物|人情(往来)?)$/
 
 /** "生活费" */
 const isCost = /..[费钱]$/
