@@ -3,6 +3,7 @@ import { knowsThing } from '../category/categoryByWords'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
+import { isThing, wordsIn } from './naming/wordsIn'
 import { orderState, wayOfPaying, withoutCarrier } from './payments'
 
 export interface Payment {
@@ -129,7 +130,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
   const isMarket = isCategory && !namesKind(bare(first))
   const note = isCategory
-    ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
+    ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || namesThing(text)))
     : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
@@ -145,7 +146,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
     category:
-      isCategory && note ? first : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
+      isCategory && !isMarket && note
+        ? first
+        : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     money,
@@ -154,6 +157,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     time: told.find(({ time }) => time)?.time ?? '',
   }
 }
+
+/** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
+const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
 /** What is left of "订票日期:2026-11-15". */
 const label = /^\S{0,4}(日期|时间)([:：]\s*|$)/

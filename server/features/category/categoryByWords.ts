@@ -44,7 +44,14 @@ function meantBy(whole: string): string[] {
 /** They tell whom something was for, and not what it was. */
 const ofPeople = ['长辈', '亲友', '社交']
 
-export const knowsThing = (text: string) => meantBy(text).some((name) => !ofPeople.includes(name))
+const thingsIn = (text: string) => meantBy(text).filter((name) => !ofPeople.includes(name))
+export const knowsThing = (text: string) => thingsIn(text).length > 0
+
+/** Whether two texts may belong to one category, as "猫" and "猫粮" do, and "空调" and "电费" don't. */
+export const areAlike = (one: string, other: string) => {
+  const names = thingsIn(one)
+  return thingsIn(other).some((name) => names.includes(name))
+}
 
 const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 

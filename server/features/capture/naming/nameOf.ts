@@ -1,11 +1,12 @@
 import { categoryWords } from '../../../core/words'
-import { knowsThing } from '../../category/categoryByWords'
+import { areAlike, knowsThing } from '../../category/categoryByWords'
 import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
 import { fits } from './phrases'
 import { isRegistered, shortened } from './shortened'
+import { wordsIn } from './wordsIn'
 
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
@@ -37,25 +38,38 @@ const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
     : undefined
 
 /** "宣威火腿" is known without them. */
-const isBroad = /^(吃喝|饮食|购物|人情(往来)?)$/
+const isBroad = /^(吃喝|饮食|购物|人情(往来)?|送礼(请客)?)$/
 
 /** "生活费" */
 const isCost = /..[费钱]$/
 
+/** "空调开太猛" and "发工资了奖励自己" say why or how, not what was paid for. */
+function isThought(text: string): boolean {
+  const kinds = wordsIn(text).map(({ kind }) => kind)
+  const [last = ''] = kinds.slice(-1)
+  return (
+    ['link', 'deed', 'count', 'other'].includes(last) &&
+    kinds.some((kind) => kind === 'link' || kind === 'deed')
+  )
+}
+
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
-const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
-  note?.column === 'remark' && !knowsThing(shortened(note.text).replace(isBack, ''))
-    ? texts.find(
-        ({ column, text }) =>
-          !isBroad.test(text) &&
-          (isIncome
-            ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
-            : text === '工资' ||
-              ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
-                (knowsThing(text) || isCost.test(text)) &&
-                !(text in categoryWords))),
-      )
-    : undefined
+function kindBeside(note: Told | undefined, { isIncome, texts }: ToldRow): Told | undefined {
+  if (note?.column !== 'remark') return undefined
+  const isKnown = knowsThing(shortened(note.text).replace(isBack, ''))
+  if (isKnown && (isIncome || !isThought(note.text))) return undefined
+  return texts.find(
+    ({ column, text }) =>
+      !isBroad.test(text) &&
+      !(isKnown && areAlike(note.text, text)) &&
+      (isIncome
+        ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
+        : text === '工资' ||
+          ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
+            (knowsThing(text) || isCost.test(text)) &&
+            !(text in categoryWords))),
+  )
+}
 
 /** The book has no category for it. */
 const fee = /年费|手续费|税|利息|违约金|滞纳金/
@@ -128,8 +142,14 @@ export function nameOf(row: ToldRow): string {
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
-  // "水电煤" tells more than half of what somebody thinks of it.
-  if (isMore && !isRoomy && kind && regular.test(kind.text)) return shortened(kind.text)
+  // "水电煤" tells more than what somebody thinks of it.
+  if (
+    isMore &&
+    !isRoomy &&
+    kind &&
+    (regular.test(kind.text) || (!row.isIncome && isThought(one?.text ?? '')))
+  )
+    return shortened(kind.text)
   // Who pays "助研津贴" is known anyway.
   const earned = isRoomy ? undefined : earnedBeside(one, row)
   if (earned) return shortened(earned.text)
