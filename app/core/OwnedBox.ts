@@ -8,10 +8,15 @@ export class OwnedBox extends StoreBox {
   belongTo(owner: string): this {
     const former = getStoreValue('', ownerKey, this)
     if (!owner || former === owner) return this
-    if (former) this.leaveOwner(former)
-    clearStoreBox(this)
+    this.forgetOwner()
     setStoreValue(owner, ownerKey, this)
     return this
+  }
+
+  forgetOwner(): void {
+    const former = getStoreValue('', ownerKey, this)
+    if (former) this.leaveOwner(former)
+    clearStoreBox(this)
   }
 
   /** What the former owner has elsewhere goes too. */

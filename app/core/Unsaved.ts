@@ -7,7 +7,7 @@ interface Kind<Value> {
   toJson(value: Value): JsonObject
 }
 
-/** What somebody has begun and not saved yet. It outlives the page, a sign-out and the end of the app. */
+/** What somebody has begun and not saved yet. It outlives the page, the end of the app and a sign-in elsewhere. */
 export class Unsaved<Value> {
   constructor(
     private readonly box: () => StoreBox,

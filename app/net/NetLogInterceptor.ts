@@ -1,5 +1,6 @@
 import { getLogger } from '../core/log'
 import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
+import { bearerHeader } from './NetHostAdapter'
 
 const netLog = getLogger('网络日志')
 const line = '─'.repeat(43)
@@ -27,7 +28,7 @@ const address = (request: HttpRequest) => urlOf({ ...request, query: {} })
 
 /** Writes one report for each call when it has ended, so that calls at the same time don't mix their lines. */
 export class NetLogInterceptor implements Interceptor {
-  private readonly started = new WeakMap<HttpRequest, string>()
+  private readonly started = new WeakMap<HttpRequest, { report: string; caller: string }>()
 
   onRequest(request: HttpRequest): void {
     const { method, headers, body, extras } = request
@@ -40,7 +41,7 @@ export class NetLogInterceptor implements Interceptor {
       请求体内容: body instanceof FormData ? String(body) : JSON.stringify(body),
       是否加密: `${extras.encryptType ?? 'none'}, X-Encryption-Key=${headers['X-Encryption-Key'] ?? null}`,
     })
-    this.started.set(request, report)
+    this.started.set(request, { report, caller: bearerHeader() })
   }
 
   onResponse({ request, status, data }: HttpResponse): void {
@@ -62,6 +63,8 @@ export class NetLogInterceptor implements Interceptor {
   private write(request: HttpRequest, end: string): void {
     const start = this.started.get(request)
     this.started.delete(request)
-    if (start) netLog.info(`${start}\n${end}`)
+    // The log of somebody who has signed out meanwhile is gone.
+    const isOver = start?.caller && start.caller !== bearerHeader()
+    if (start && !isOver) netLog.info(`${start.report}\n${end}`)
   }
 }

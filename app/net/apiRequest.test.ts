@@ -229,3 +229,17 @@ test('every call leaves one whole report without a secret, and its measures', as
   expect(measures[0]).toMatchObject({ statusCode: 200, responseBytes: expect.any(Number) })
   expect(measures[2]).toMatchObject({ errorPhase: 'connect', error: 'refused' })
 })
+
+test('an answer that comes after a sign-out stands in no log', async () => {
+  const lines: string[] = []
+  const end = listenToLog(({ message }) => lines.push(message))
+  await apiGet('/api/configs/v2')
+  expect(lines.splice(0).join()).toContain('餐饮')
+  onTheWay = (response) => {
+    token = ''
+    return response
+  }
+  await apiGet('/api/configs/v2')
+  end()
+  expect(lines.join()).not.toContain('餐饮')
+})

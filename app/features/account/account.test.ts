@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { JournalNoteModel } from '../../../shared/records/journal'
 import { UserProfileModel } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
@@ -11,16 +12,20 @@ import { answerCalls } from '../../net/testing'
 import * as toast from '../../ui/toast'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { mxim } from '../chat/MXIM'
+import { setSopConfig, sopConfig } from '../feedback/SopHostConfig'
+import { sopStore } from '../feedback/SopStore'
+import { journalDraft } from '../journal/journalStore'
 import { refreshBookSettings } from './bookSettings'
 import { handleSessionError } from './handleSessionError'
 import { loginAuthStore } from './LoginAuthStore'
-import { logout } from './logout'
+import { logout, pushedOut } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
 import { ProfileFormViewModel } from './ProfileFormViewModel'
 import { handlePartnerUnbound, refreshUserProfile } from './profileSync'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
+import { unsavedText } from './unsaved'
 import { handleUserMessages } from './userMessages'
 
 const profile = (values: Partial<UserProfileModel>) =>
@@ -122,6 +127,24 @@ describe('who is signed in and matched', () => {
     await both
     expect(commonStore().startDay).toBe(15)
   })
+})
+
+test.each([
+  ['a sign-out', '主动退出', false],
+  ['a sign-in elsewhere', pushedOut, true],
+])('after %s what was left unsaved waits: %s %s', (_name, from, isKept) => {
+  userStore().saveUserInfoJson(profile({ id: 1 }))
+  setSopConfig({ ...sopConfig(), currentUserId: () => String(userService().currentUserId() || '') })
+  const removed = vi.fn()
+  host.provide('files', { remove: removed, removeFolder: removed, removeTemporary() {} })
+  const typed = unsavedText('chat')
+  typed.keep('还没发出')
+  journalDraft.keep(JournalNoteModel.fromJson({ content: '没钱了' }))
+  setStoreValue({ desc: '打不开', sopFiles: [{ file_image: '/drafts/a.png' }] }, 'bug_sop', sopStore())
+  logout(from)
+  const left = Object.values(localStorage).join()
+  for (const words of ['还没发出', '没钱了', '打不开']) expect(left.includes(words)).toBe(isKept)
+  expect(removed.mock.calls.flat()).toEqual(isKept ? [] : ['/drafts/unsaved/1', '/drafts/a.png'])
 })
 
 describe('a failed call', () => {

@@ -7,11 +7,10 @@ import { isLoadFailureShown, offlineText } from '../../ui/loadFailure'
 import { dismissToast, showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
 import { tooFewBills } from '../report/monthly/reportAnalysis'
-import { lastSignOut, logout } from './logout'
+import { lastSignOut, logout, pushedOut } from './logout'
 import { userService } from './UserService'
 
 const signedInElsewhere = 1005
-const pushedOut = '被挤下线'
 
 /** Told of every failed call of the app: says so, or signs out. What runs by itself is quiet while the server is away. */
 export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked: boolean): void {

@@ -3,6 +3,7 @@ import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
 import { single } from '../../core/single'
+import { journalsStore } from '../../core/stores'
 import { logService } from '../../host/LogService'
 import { removeTemporaryFiles } from '../../host/phoneFiles'
 import { mxPush } from '../../host/push'
@@ -14,6 +15,7 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { mxim } from '../chat/MXIM'
 import { tellMessageQueue } from '../chat/messageQueue'
+import { sopStore } from '../feedback/SopStore'
 import { forgetJournals } from '../journal/journalStore'
 import { loginPost } from '../login/loginApiClient'
 import { forgetNotices } from '../notice/notificationStore'
@@ -22,8 +24,12 @@ import { forgetBookSettings } from './bookSettings'
 import { loginAuthStore } from './LoginAuthStore'
 import { loginStateNotifier } from './LoginStateNotifier'
 import { userStore } from './UserStore'
+import { forgetUnsaved } from './unsaved'
 
 const loginLog = getLogger('mxlogin日志')
+
+/** Has signed in elsewhere. */
+export const pushedOut = '被挤下线'
 
 export const lastSignOut = single(() => ({ from: '' }))
 
@@ -51,6 +57,12 @@ export function logout(from: string): void {
   removeAppTypesConfig()
   forgetNotices()
   forgetJournals()
+  // What isn't saved waits only for whoever hasn't left by themselves: the phone may be somebody else's.
+  if (from !== pushedOut) {
+    forgetUnsaved()
+    sopStore().forgetOwner()
+    journalsStore().forgetOwner()
+  }
   forgetAssetAccounts()
   overlayService().dismissAll()
   trackEvent('c_logout', { from })

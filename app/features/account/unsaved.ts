@@ -18,6 +18,8 @@ const store = single(() => new UnsavedStore('unsaved.store'))
 const owner = () => String(userService().currentUserId() ?? '')
 const ownStore = () => store().belongTo(owner())
 
+export const forgetUnsaved = () => store().forgetOwner()
+
 /** For what the store has no room for. */
 export const unsavedFolder = () => folderOf(owner())
 
