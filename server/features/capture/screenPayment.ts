@@ -31,7 +31,7 @@ export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -130,7 +130,12 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
   const isMarket = isCategory && !namesKind(bare(first))
   const note = isCategory
-    ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || namesThing(text)))
+    ? besides.find(
+        (text) =>
+          /\p{L}{2}/u.test(text) &&
+          !namesNothing(text) &&
+          (!isMarket || /平台商户$/.test(first) || namesThing(text)),
+      )
     : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
