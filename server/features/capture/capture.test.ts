@@ -62,10 +62,11 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
   })
 
-  test('signs that look alike in a small picture are told apart', async () => {
+  test('signs that look alike in a small picture are told apart, and a long name ends where it tells enough', async () => {
     await readAll([uploaded('similar-signs')])
-    const { list } = await finished()
+    const { list, left_out } = await finished()
     expect(list[0]).toMatchObject({ name: expect.stringMatching(/^凑凑火锅/), amount: -326_00 })
+    expect(left_out).toEqual(['1笔没有显示完整（皇家猫粮）'])
   })
 
   test('a time that the lower edge cuts through is read as no other one', async () => {

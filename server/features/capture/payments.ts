@@ -376,12 +376,15 @@ export interface LeftOut {
 /** Of one reason, before only their number is told. */
 const mostNames = 3
 
+/** Beside a sum may stand of how many. */
+const isCount = /^\d+[笔条]$/
+
 /** "4笔不是收支（提现、信用卡还款、余额宝等）" */
 export const reasonsText = (leftOut: LeftOut[]) =>
   Array.from(
     groupBy(leftOut, ({ reason }) => reason),
     ([reason, some]) => {
-      const names = [...new Set(some.map(({ name }) => name).filter(Boolean))]
+      const names = [...new Set(some.map(({ name }) => name).filter((name) => name && !isCount.test(name)))]
       const more = names.length > mostNames ? '等' : ''
       const called = names.length > 0 ? `（${names.slice(0, mostNames).join('、')}${more}）` : ''
       return `${some.length}笔${reasons[reason]}${called}`

@@ -3,6 +3,8 @@ import type { Currency } from '../match/currencies'
 import { cutThrough } from './cutThrough'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
+import { fits } from './naming/phrases'
+import { shortened } from './naming/shortened'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
@@ -176,5 +178,7 @@ async function wordsOf(path: string): Promise<Word[] | null> {
  */
 answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBill[] | null> => {
   const words = await wordsOf(path).catch(() => null)
-  return words && readBills(blocksOf(words), day, currency)
+  if (!words) return null
+  const bills = readBills(blocksOf(words), day, currency)
+  return bills.map((bill) => (fits(bill.name) ? bill : { ...bill, name: shortened(bill.name) }))
 })
