@@ -14,6 +14,8 @@ export interface ReadBill {
   datetime: string
   /** What the picture doesn't tell, as the person reads it. */
   doubt: string
+  /** What remains in doubt once another picture has told its day. */
+  doubtWithDay?: string
   /** The edge of the picture has cut off its time or its day. */
   isCut: boolean
   /** And what stands at its top. */

@@ -1,7 +1,9 @@
 import type { ReadBill } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
-export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
+export function mergePictures(read: ReadBill[][]): ReadBill[] {
+  const pictures = [...read]
+  for (const [place, all] of read.entries()) pictures[place] = withDayAbove(all, pictures.toSpliced(place, 1))
   const merged: ReadBill[] = []
   for (const [place, all] of pictures.entries()) {
     const others = pictures.filter((_, index) => index !== place)
@@ -22,6 +24,37 @@ export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
   )
 }
 
+/** Where a day stands once above its payments, another picture may show that of the first ones, which go on below it. */
+function withDayAbove(all: ReadBill[], others: ReadBill[][]): ReadBill[] {
+  const dated = all.findIndex(({ what, doubtWithDay }) => what !== 'cut' && doubtWithDay === undefined)
+  const first = (dated < 0 ? all : all.slice(0, dated)).filter(({ what }) => what !== 'cut')
+  const [shown] = others.flatMap((other) => {
+    const rows = other.filter(({ what, isCut }) => !isCut && what !== 'noted')
+    const goesOn = (place: number) => {
+      const both = first.slice(0, rows.length - place)
+      // Without a time, one alone may be of any day.
+      const isKnown = both.length > 1 || both.some(({ datetime }) => hasTime(datetime))
+      return isKnown && both.every((bill, index) => isAlike(rows[place + index], bill))
+    }
+    return rows.find((_, place) => goesOn(place)) ?? []
+  })
+  if (!shown) return all
+  return all.map((bill) => {
+    if (!first.includes(bill)) return bill
+    const { doubtWithDay = '', ...told } = bill
+    const datetime = shown.datetime.slice(0, 10) + bill.datetime.slice(10)
+    const doubt = bill.name ? doubtWithDay : bill.doubt
+    return { ...told, datetime, doubt, isCut: !bill.name }
+  })
+}
+
+const isAlike = (other: ReadBill | undefined, { name, amount, datetime, isTop }: ReadBill) =>
+  (isTop || other?.name === name) &&
+  other?.amount === amount &&
+  other.datetime.slice(10) === datetime.slice(10)
+
+const hasTime = (datetime: string) => !datetime.endsWith('00:00:00')
+
 /** Where the minute is known, a name may have been read in two ways. */
 const isSame = (one: ReadBill, other: ReadBill) =>
   one === other ||
@@ -29,7 +62,7 @@ const isSame = (one: ReadBill, other: ReadBill) =>
     one.what === other.what &&
     one.amount === other.amount &&
     one.datetime === other.datetime &&
-    (one.name === other.name || !one.datetime.endsWith('00:00:00')))
+    (one.name === other.name || hasTime(one.datetime)))
 
 /** What the lower edge has cut stands in another picture below the same payment, or is the first one there. */
 function goesOnIn(other: ReadBill[], cut: ReadBill, all: ReadBill[]): boolean {
@@ -47,6 +80,7 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
     ? other.datetime === cut.datetime
     : other.amount === cut.amount &&
       (other.name === cut.name || cut.isTop || (cut.name !== '' && other.lines?.includes(cut.name))) &&
+      (!hasTime(cut.datetime) || other.datetime.endsWith(cut.datetime.slice(10))) &&
       (cut.doubt === '日期不明' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
 
 /** A purchase whose money has come back, as only a note beside it says, is for the person to settle. */

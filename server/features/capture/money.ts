@@ -70,7 +70,7 @@ function moneyIn(found: RegExpExecArray | null): Money | null {
   const [, first = '', before = '', second = '', digits = '', part = '', after = ''] = found
   const unit = after.startsWith('万') ? 1_000_000 : 100
   const cents = Math.round(Number(digits.replace(/[,，]/g, '') + part) * unit)
-  const sign = first || second
+  const sign = second || first
   const mark = before || after.replace(/[万块]+元?/, '元')
   return cents <= largestAmount ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark } : null
 }

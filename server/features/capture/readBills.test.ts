@@ -1305,6 +1305,8 @@ test('the letters in the picture of a shop are no part of its name, but a day be
     ['周一 面馆 -19.00', '快捷支付 08:05'],
     ['粥铺 -19.00', '快捷支付 08:05'],
   ])
+  // The cross of a hospital is no plus.
+  expect(moneyAtEnd('+ -320.00')?.money.sign).toBe(-1)
 })
 
 test.each([
@@ -1375,6 +1377,38 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
 })
+
+test.each([
+  ['with their times', ['2 08:05 地铁', '2 08:01 面包'], ['3 08:05 地铁', '3 08:01 面包', '3 07:00 牛奶'], 1],
+  ['from the last one on', ['2 08:05 地铁'], ['3 08:05 地铁', '3 07:00 牛奶'], 1],
+  [
+    'two without a time',
+    ['2 00:00 地铁', '2 00:00 面包'],
+    ['3 00:00 地铁', '3 00:00 面包', '3 00:00 牛奶'],
+    1,
+  ],
+  ['one without a time', ['2 00:00 地铁'], ['3 00:00 地铁', '3 00:00 牛奶'], 0],
+  [
+    'at the same minute, but another one next',
+    ['2 08:05 地铁', '2 08:01 面包'],
+    ['3 08:05 地铁', '3 07:00 牛奶'],
+    0,
+  ],
+])(
+  'a day may stand above the first screenshot only, which the next one repeats %s',
+  (_, above, below, known) => {
+    const bills = (rows: string[], undated?: object) =>
+      rows.map((row): ReadBill => {
+        const [day, time, name = ''] = row.split(' ')
+        const datetime = `2027-01-0${day} ${time}:00`
+        return { what: 'bill', name, amount: -400, datetime, doubt: '', isCut: false, ...undated }
+      })
+    const undated = { doubt: '日期不明', doubtWithDay: '', isCut: true }
+    const milk = mergePictures([bills(above), bills(below, undated)]).slice(above.length)
+    expect(milk).toMatchObject([{ name: '牛奶', doubt: known ? '' : '日期不明' }])
+    expect(milk[0]?.datetime.slice(0, 10)).toBe(known ? '2027-01-02' : '2027-01-03')
+  },
+)
 
 test('a payment that the lower edge cuts through is named, unless another picture shows it', () => {
   const word = (text: string, left: number, right: number, top: number, bottom = top + 25): Word => ({

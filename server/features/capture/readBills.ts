@@ -154,6 +154,7 @@ function billOf(
   // "现金支取" tells more than "ATM" below it.
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
+  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent.test(words) ? '可能是借还款' : ''
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
@@ -161,16 +162,8 @@ function billOf(
     lines,
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
-    doubt:
-      what === 'bill'
-        ? day
-          ? isUnsure
-            ? '收支不明'
-            : isLent.test(words)
-              ? '可能是借还款'
-              : ''
-          : '日期不明'
-        : '',
+    doubt: what === 'bill' && !day ? '日期不明' : doubt,
+    ...(!day && { doubtWithDay: doubt }),
     isCut: !day,
   }
 }
