@@ -45,6 +45,8 @@ const isCost = /..[费钱]$/
 
 /** "空调开太猛" and "发工资了奖励自己" say why or how, not what was paid for. */
 function isThought(text: string): boolean {
+  // "给学员带的水" ends with the thing.
+  if (/的\p{Script=Han}{1,3}$/u.test(text)) return false
   const kinds = wordsIn(text).map(({ kind }) => kind)
   const [last = ''] = kinds.slice(-1)
   return (
