@@ -12,6 +12,7 @@ import { logout } from './logout'
 import { handlePartnerUnbound, refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
+import { hasUnsaved } from './unsaved'
 
 /** The ways out: of a partnership, of the account, of this sign-in. */
 export class AccountSecurityViewModel extends BaseViewModel {
@@ -50,7 +51,11 @@ export class AccountSecurityViewModel extends BaseViewModel {
   }
 
   async confirmLogout(): Promise<void> {
-    const confirmed = await showCustomMessageDialog({ title: '确定要退出登录吗？', buttons: 'both' })
+    const confirmed = await showCustomMessageDialog({
+      title: '确定要退出登录吗？',
+      ...(hasUnsaved() && { content: '还没有保存的内容会一起清除' }),
+      buttons: 'both',
+    })
     if (!confirmed) return
     logout('主动退出')
     showToast('退出成功')

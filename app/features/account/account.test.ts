@@ -25,7 +25,7 @@ import { handlePartnerUnbound, refreshUserProfile } from './profileSync'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
-import { unsavedText } from './unsaved'
+import { hasUnsaved, unsavedText } from './unsaved'
 import { handleUserMessages } from './userMessages'
 
 const profile = (values: Partial<UserProfileModel>) =>
@@ -141,7 +141,9 @@ test.each([
   typed.keep('还没发出')
   journalDraft.keep(JournalNoteModel.fromJson({ content: '没钱了' }))
   setStoreValue({ desc: '打不开', sopFiles: [{ file_image: '/drafts/a.png' }] }, 'bug_sop', sopStore())
+  expect(hasUnsaved()).toBe(true)
   logout(from)
+  expect(hasUnsaved()).toBe(isKept)
   const left = Object.values(localStorage).join()
   for (const words of ['还没发出', '没钱了', '打不开']) expect(left.includes(words)).toBe(isKept)
   expect(removed.mock.calls.flat()).toEqual(isKept ? [] : ['/drafts/unsaved/1', '/drafts/a.png'])

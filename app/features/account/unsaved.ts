@@ -1,6 +1,7 @@
 import { readJsonString } from '../../../shared/json'
 import type { RecordType } from '../../../shared/record'
 import { OwnedBox } from '../../core/OwnedBox'
+import { storedKeys } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { Unsaved } from '../../core/Unsaved'
 import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
@@ -17,6 +18,9 @@ class UnsavedStore extends OwnedBox {
 const store = single(() => new UnsavedStore('unsaved.store'))
 const owner = () => String(userService().currentUserId() ?? '')
 const ownStore = () => store().belongTo(owner())
+
+/** Beside the name of its owner. */
+export const hasUnsaved = () => storedKeys(store()).length > 1
 
 export const forgetUnsaved = () => store().forgetOwner()
 
