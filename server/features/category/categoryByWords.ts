@@ -11,9 +11,9 @@ const patterns = Object.entries(categoryWords).map(([name, list]) => {
 /** "健身月卡" and "房贷还款" belong to what was paid for. */
 const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
 
-/** "瑞幸咖啡(火车站店)" sells no journeys, nor does "全季酒店济南火车站店". */
+/** "瑞幸咖啡(火车站店)" sells no journeys, nor does "全季酒店济南火车站店", and "家润多超市雨花店" no flowers. */
 const branch =
-  /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆)\p{Script=Han}{2,12}店(?!\p{L})/gu
+  /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|药房|餐厅|面馆)\p{Script=Han}{2,12}店(?!\p{L})/gu
 
 /** "汽车票" pays for no car. */
 const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
