@@ -9,6 +9,7 @@ import { deviceId } from '../device'
 import { plainFetch } from '../network'
 import type { PanelConnection } from '../panelChannel'
 import { logFile } from './LogFile'
+import { lastReports } from './reports'
 
 /**
  * The log of the phone: the panel, a file that is uploaded on request, and the browser's console. That one is slow, so
@@ -30,7 +31,10 @@ export function logChannel(panel: PanelConnection): ChannelMethods {
       const log = { id: generateCompactUuid(), device_id, uid, fromMQ, gzip }
       await tellServer('/api/phone/logs', log, fromMQ ? longestUnseenUpload : longestUpload)
     },
-    clearLog: () => logFile().clear(),
+    clearLog() {
+      lastReports.value = ''
+      return logFile().clear()
+    },
     postNotice: (message: JsonObject) => tellServer('/api/phone/log_notice', message),
   }
 }
