@@ -61,6 +61,9 @@ test('each bill has its moment, its words and a category of the book; nothing is
     { remark: '晨光咖啡', amount_type: '咖啡', amount_type_icon: `${server.address}/icons/coffee.svg` },
   ])
   expect(data.list[1]?.flows[0]).toMatchObject({ amount_type: '红包', remark: '小本 电影票钱' })
+  // What children need belongs to them, however it moves.
+  const ofTwins = await read('日期,类型,金额,分类,子分类,备注\n2026-12-01,支出,399,育儿,出行,双人推车')
+  expect(ofTwins.data.list[0]?.flows[0]?.amount_type).toBe('孩子')
   const month = await ben.send<MonthSummaryModel>('GET', '/api/flows?year=2026&month=12')
   expect(month.data.list).toEqual([])
 })

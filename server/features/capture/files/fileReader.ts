@@ -19,7 +19,7 @@ export interface FileQuestion {
 const isMeal = /^[早中午晚聚]+餐$/
 
 /** What they need belongs to them. */
-const ofWhom = /^(宠物|孩子)/
+const ofWhom = /^(宠物|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子)/
 
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
