@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
+import { phonePhoto } from './photo'
 import type { World } from './world'
 
 let world: World
@@ -20,7 +21,7 @@ const panel = () => anna.screen('图片备注')
 const entry = (count: number) => anna.button('图片备注').filter({ hasText: String(count) })
 
 async function pickTwoPhotos(tap: () => Promise<void>): Promise<void> {
-  const photo = { name: 'screen.png', mimeType: 'image/png', buffer: await anna.page.screenshot() }
+  const photo = await phonePhoto(anna.page)
   await anna.chooseFiles(tap, [photo, photo])
 }
 
@@ -31,14 +32,11 @@ async function editBill(): Promise<void> {
   await anna.tap('图片备注')
 }
 
+const bensPhotos = () => ben.screen('账单详情').getByRole('button', { name: /^照片/ }).locator('img')
 /** Whether each picture of the open bill has come. */
-const bensPhotos = () =>
-  ben
-    .screen('账单详情')
-    .getByRole('button', { name: /^照片/ })
-    .locator('img')
-    .evaluateAll((images: HTMLImageElement[]) => images.map(({ naturalWidth }) => naturalWidth > 0))
-const benSees = (count: number) => expect.poll(bensPhotos).toEqual(Array(count).fill(true))
+const hasBenPhotos = () =>
+  bensPhotos().evaluateAll((images: HTMLImageElement[]) => images.map(({ naturalWidth }) => naturalWidth > 0))
+const benSees = (count: number) => expect.poll(hasBenPhotos).toEqual(Array(count).fill(true))
 
 test('the partner sees that a bill has pictures, and swipes through them', async () => {
   await anna.startBill()
@@ -53,6 +51,13 @@ test('the partner sees that a bill has pictures, and swipes through them', async
   await ben.bill('聚餐').getByRole('img', { name: '有图片' }).waitFor()
   await ben.bill('聚餐').click()
   await benSees(2)
+  const photo = await bensPhotos()
+    .first()
+    .evaluate(async ({ naturalWidth, naturalHeight, src }: HTMLImageElement) => {
+      const content = await (await fetch(src)).text()
+      return { naturalWidth, naturalHeight, tellsWhere: content.includes('Exif') }
+    })
+  expect(photo).toEqual({ naturalWidth: 3024, naturalHeight: 4032, tellsWhere: false })
   await ben.tap('照片 1')
   const preview = ben.screen('照片预览')
   await preview.getByRole('img', { name: '第1张，共2张' }).waitFor()

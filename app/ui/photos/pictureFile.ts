@@ -63,7 +63,7 @@ export async function encodeJpeg(
 const quality = 0.9
 
 /** For everybody who will load it: a photo as the camera took it is far larger than it ever shows. */
-export async function scaledPicture(file: File, longestSide: number): Promise<File> {
+export async function scaledPicture(file: File, longestSide?: number): Promise<File> {
   const picture = await loadPicture(file)
   try {
     return new File([await encodeJpeg(picture, quality, undefined, longestSide)], file.name)

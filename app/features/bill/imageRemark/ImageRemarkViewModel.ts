@@ -5,6 +5,7 @@ import { appRouter } from '../../../core/router'
 import { uploadFile } from '../../../net/uploadFile'
 import { whileWaiting } from '../../../ui/loading'
 import { pickAlbumImages } from '../../../ui/photos/album'
+import { scaledPicture } from '../../../ui/photos/pictureFile'
 import { showToast } from '../../../ui/toast'
 
 const mostImages = 3
@@ -18,8 +19,10 @@ interface RemarkImage {
   file?: File
 }
 
+/** A camera also notes where it was, and some add a film with sound: drawn anew a photo is nothing but its picture. */
 async function storedImage(image: RemarkImage): Promise<RemarkImage> {
-  const stored = image.file && (await uploadFile(image.file))
+  const drawn = image.file && (await scaledPicture(image.file).catch(() => null))
+  const stored = drawn && (await uploadFile(drawn))
   return stored?.success ? { source: image.source, address: stored.url } : image
 }
 

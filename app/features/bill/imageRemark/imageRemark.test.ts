@@ -10,6 +10,8 @@ import { photoPermissionForDevice } from '../../../ui/permissions/photoPermissio
 import { chooseRemarkImages } from './chooseRemarkImages'
 import { ImageRemarkViewModel } from './ImageRemarkViewModel'
 
+vi.mock('../../../ui/photos/pictureFile', () => ({ scaledPicture: async (file: File) => file }))
+
 const aPicture = (name: string) => ({ width: 1, height: 1, file: new File([], name) })
 let upload: ReturnType<typeof answerUploads>
 
