@@ -281,6 +281,8 @@ test('a profile changes only where something was sent, and the partner hears of 
     [{ nickname: '\u2f29啾朵' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '小\u0323啾朶' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '小·揪朵' }, '这个昵称是小啾朵的，换一个吧~'],
+    [{ nickname: '小啾ˌ朵' }, '这个昵称是小啾朵的，换一个吧~'],
+    [{ nickname: '啾朵客·服' }, '这个昵称看起来像官方的，换一个吧~'],
     [{ nickname: '\u2800' }, '昵称不可为空'],
     [{ gender: 3 }, '性别不正确'],
     [{ birthday: '2023-02-31' }, '生日不正确'],

@@ -11,6 +11,7 @@ import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { lastingNameOf } from '../account/store'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
+import { push } from '../notice/push'
 import { notify, notifyAnew } from '../notice/store'
 import { bringRestOf } from './bringBills'
 import { finishEndsOf, giveAccountsBack } from './giveAccountsBack'
@@ -112,6 +113,13 @@ export function matchRoutes(api: Api): void {
         await countAttempt(change, 'match', String(id), tooManyMatches, await weightOfMatch(change, id))
       await createPair(change, caller.id, partner.id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
+      // Whoever has the code reads the book from now on, also while the other one's app is closed.
+      const text = '你们的账本从现在起是共同的'
+      await push(change, partner.id, 'match', {
+        title: `${caller.nickname}成为了你的搭子`,
+        text,
+        route: '/home',
+      })
       // The caller's own phone too: it may never get this answer.
       await tell(caller.id, { type: TMMessageBodyType.state })
     })

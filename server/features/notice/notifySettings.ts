@@ -5,10 +5,10 @@ import type { Database } from '../../core/database'
 import type { NotifySettingsTable } from '../../core/schema'
 
 /**
- * What has no switch of its own: a daily reminder, which is switched by whoever has set it, a partner's call, and the
- * chat.
+ * What has no switch of its own: a daily reminder, which is switched by whoever has set it, a partner's call, the
+ * chat, and that somebody has become the partner.
  */
-const unswitchedKinds = ['daily', 'plan', 'chat'] as const
+const unswitchedKinds = ['daily', 'plan', 'chat', 'match'] as const
 export type UnswitchedKind = (typeof unswitchedKinds)[number]
 const hasNoSwitch = (kind: string): kind is UnswitchedKind =>
   (unswitchedKinds as readonly string[]).includes(kind)

@@ -34,14 +34,15 @@ async function aPhone(token: string, { confirms = true } = {}) {
 const settings = (person: Person, body: object) => person.send('PUT', '/api/settings/notify', body)
 const remindAt = (now: string) => server.due(remind, now)
 /** What waits for somebody whose phone is off. */
-async function waitingFor({ id }: Person): Promise<string[]> {
+const waitingFor = async (person: Person) => (await pushesFor(person)).map(({ text }) => text)
+async function pushesFor({ id }: Person): Promise<SentPush[]> {
   const rows = await server.services.db
     .selectFrom('push')
     .where('user_id', '=', id)
     .select('content')
     .execute()
   await server.services.db.deleteFrom('push').where('user_id', '=', id).execute()
-  return rows.map(({ content }) => JSON.parse(content).text)
+  return rows.map(({ content }) => JSON.parse(content))
 }
 
 test('a new bill and a comment reach the partner once, as the switches say', async () => {
@@ -69,6 +70,15 @@ test('a new bill and a comment reach the partner once, as the switches say', asy
   await vi.waitFor(async () => expect(await waitingFor(ben)).toEqual([]))
   expect(await waitingFor(anna)).toEqual([])
   phone.close()
+})
+
+test('a phone whose app is closed tells who has become the partner', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await settings(ben, { enable: true })
+  await anna.send('PATCH', '/api/user/profile', { nickname: '安娜' })
+  const { code } = (await ben.send<{ code: string }>('GET', '/api/match/code')).data
+  await anna.send('POST', '/api/match', { code })
+  expect(await pushesFor(ben)).toMatchObject([{ title: '安娜成为了你的搭子' }])
 })
 
 test('what waits for a phone goes with the bill or the comment that it tells of', async () => {
@@ -118,17 +128,19 @@ test('a reminder goes to whom it names, once a day, and the same words at the sa
   const { anna, ben } = await server.aPair()
   const both = async () => [await waitingFor(anna), await waitingFor(ben)]
   for (const person of [anna, ben]) await settings(person, { enable: true, daily: { enable: true } })
-  await remindAt('2027-01-01 19:59')
+  await remindAt('2031-01-01 19:59')
   expect(await both()).toEqual([[], []])
-  await remindAt('2027-01-01 20:00')
-  await remindAt('2027-01-01 20:01')
+  await remindAt('2031-01-01 20:00')
+  await remindAt('2031-01-01 20:01')
   expect(await both()).toEqual([['今天别忘了记账哦'], ['今天别忘了记账哦']])
 
+  await ben.send('PATCH', '/api/user/profile', { nickname: '小本' })
   await settings(ben, { daily: { time: '07:05', content: '早上好', notify_user: anna.id } })
-  await remindAt('2027-01-02 07:05')
-  expect(await both()).toEqual([['早上好'], []])
+  await remindAt('2031-01-02 07:05')
+  expect(await pushesFor(anna)).toMatchObject([{ title: '小本提醒你', text: '早上好' }])
+  expect(await waitingFor(ben)).toEqual([])
   await settings(anna, { enable: false })
-  await remindAt('2027-01-03 07:05')
+  await remindAt('2031-01-03 07:05')
   expect(await both()).toEqual([[], []])
 })
 
@@ -141,7 +153,7 @@ test('a reminder and a birthday come by the clock of the phone that they reach',
   await ben.send('GET', '/api/user/profile', undefined, { 'X-Phone-Time': sevenHoursAgo })
   const told: Record<string, string[][]> = {}
   for (const time of ['13 15:59', '13 16:00', '13 20:00', '14 02:59', '14 03:00', '14 09:00']) {
-    await remindAt(`2027-01-${time}`)
+    await remindAt(`2031-01-${time}`)
     told[time] = [await waitingFor(anna), await waitingFor(ben)]
   }
   expect(told).toEqual({
@@ -164,8 +176,8 @@ test('a birthday is told seven days ahead, or later, once; one on 29 February co
     await remindAt(`${day} 09:01`)
     return (await waitingFor(anna)).length
   }
-  // In 2028 no server runs on the seventh day before.
-  const days = ['2027-02-20', '2027-02-21', '2027-02-22', '2028-02-21', '2028-02-25', '2028-02-26']
+  // In 2032 no server runs on the seventh day before.
+  const days = ['2031-02-20', '2031-02-21', '2031-02-22', '2032-02-21', '2032-02-25', '2032-02-26']
   const told = []
   for (const day of days) told.push(await toldOn(day))
   expect(told).toEqual([0, 1, 0, 0, 1, 0])

@@ -37,8 +37,9 @@ function dailyReminders(db: Database, now: string, whom: 'daily' | 'partner') {
   return db
     .selectFrom('notify_settings')
     .innerJoin('user as person', (join) => join.on('person.id', '=', sql<number>`${person}`))
+    .innerJoin('user as writer', 'writer.id', 'notify_settings.user_id')
     .selectAll('notify_settings')
-    .select(['person.id as person_id', day.as('day')])
+    .select(['person.id as person_id', 'writer.nickname as writer', day.as('day')])
     .where('enable', '=', 1)
     .where('remind', '=', 1)
     .where(dueAt, '<=', now)
@@ -61,7 +62,7 @@ async function remindOfBook({ db, now, one }: Due): Promise<void> {
           .where('notify_settings.user_id', '=', user_id)
           .executeTakeFirst()
         if (!reminder || !(await markReminded(change, { user_id, kind: whom, day: reminder.day }))) return
-        const { person_id, remind_user_id, remind_at, remind_text } = reminder
+        const { person_id, remind_user_id, remind_at, remind_text, writer } = reminder
         const { partner } = await bookOf(change, user_id)
         // It may still name a former partner.
         const isForOne = [user_id, partner?.id].includes(remind_user_id ?? 0)
@@ -69,7 +70,9 @@ async function remindOfBook({ db, now, one }: Due): Promise<void> {
         const what = JSON.stringify([person_id, remind_at, text])
         if ((isForOne && person_id !== remind_user_id) || sent.has(what)) return
         sent.add(what)
-        await push(change, person_id, 'daily', { title: '记账提醒', text, route: '/home' })
+        // Nobody takes the partner's words for those of the app.
+        const title = remind_text && person_id !== user_id ? `${writer}提醒你` : '记账提醒'
+        await push(change, person_id, 'daily', { title, text, route: '/home' })
       })
 }
 
