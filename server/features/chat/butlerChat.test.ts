@@ -674,7 +674,9 @@ test('a phone whose app is closed gets a message as a push, its author none', as
   await write(anna, '睡了？')
   await tellPhones()
   expect(await pushesOf(anna)).toEqual([])
-  expect(await pushesOf(ben)).toEqual([{ title: '新消息', text: '睡了？', route: '/butler/butler_v2' }])
+  expect(await pushesOf(ben)).toEqual([
+    { title: expect.stringMatching(/^啾友/), text: '睡了？', route: '/butler/butler_v2' },
+  ])
 
   const [message] = await server.services.db
     .selectFrom('push')

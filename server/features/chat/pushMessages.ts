@@ -43,8 +43,10 @@ function pushMessage(api: Api, userId: number, id: number): Promise<boolean> {
     if (!(await hasPushesLeft(change, userId, 'chat'))) return false
     // Meanwhile it may have been taken back, or the match has ended.
     const message = await newsFor(change)
+      .leftJoin('user as writer', 'writer.id', 'sender_id')
       .selectAll('chat_message')
-      .where('id', '=', id)
+      .select('writer.nickname as writer')
+      .where('chat_message.id', '=', id)
       .where('user_id', '=', userId)
       .executeTakeFirst()
     const content = message && pushOf(message)
@@ -68,7 +70,7 @@ const newsFor = (db: Database) =>
     .where(({ eb, ref }) => eb('sender_id', 'is not', ref('user_id')))
 
 /** Nothing for what no phone announces. */
-function pushOf(message: ChatMessage) {
+function pushOf({ writer, ...message }: ChatMessage & { writer: string | null }) {
   const attributes: JsonObject = JSON.parse(message.attributes)
   if (attributes.em_ignore_notification === true || isRecalled(message)) return null
   const first = (list: unknown) => (Array.isArray(list) && typeof list[0] === 'string' ? list[0] : '')
@@ -76,7 +78,8 @@ function pushOf(message: ChatMessage) {
   // The app that posts what the butler had scheduled may not choose its words.
   const template = isKeeper ? {} : readJsonMap(attributes, 'em_push_template')
   return {
-    title: first(template.title_args) || '新消息',
+    // Nobody takes the partner's words for those of the app.
+    title: first(template.title_args) || (!isKeeper && writer) || '新消息',
     text: first(template.content_args) || textOf(message) || content || '您有一条新消息',
     route: '/butler/butler_v2',
   }
