@@ -45,9 +45,10 @@ const movedKind = new RegExp(
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
 
-/** "生活服务" is none of a book, "保险" may be that of a car, and "订阅" that of films. */
+/** "生活服务" is none of a book, "保险" may be that of a car, "订阅" that of films, and pens are among "文教娱乐". */
 const tellsCategory = (category: string) =>
-  !/^(保险|订阅)$/.test(category) && (category in categoryWords || !namesNothing(category))
+  !/^(保险|订阅|文[化教体](休闲|娱乐))$/.test(category) &&
+  (category in categoryWords || !namesNothing(category))
 
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/

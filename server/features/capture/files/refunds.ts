@@ -19,7 +19,10 @@ export interface Purchases {
   byOrder: Map<string, Payment[]>
   byShopOrder: Map<string, Payment[]>
   byName: Map<string, Payment[]>
+  byPartyAndAmount: Map<string, Payment[]>
 }
+
+const partyAndAmount = ({ party, bill }: Payment) => `${party}\n${bill.amount}`
 
 export function purchasesOf(payments: Payment[]): Purchases {
   const bought = payments.filter(({ what, bill }) => what !== 'refund' && bill.flow_type === 'expense')
@@ -27,6 +30,7 @@ export function purchasesOf(payments: Payment[]): Purchases {
     byOrder: groupBy(bought, ({ order }) => order),
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
     byName: groupBy(bought, (payment) => `${nameOf(payment)}\n${payment.party}`),
+    byPartyAndAmount: groupBy(bought, partyAndAmount),
   }
 }
 
@@ -71,17 +75,24 @@ const nameOf = ({ goods }: Payment) =>
   goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
-function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases): Payment | undefined {
+function purchaseOf(
+  refund: Payment,
+  { byOrder, byShopOrder, byName, byPartyAndAmount }: Purchases,
+): Payment | undefined {
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
   for (let length = Math.min(refund.order.length, longestOrder); length > 0; length -= 1) {
     const ordered = byOrder.get(refund.order.slice(0, length))?.find(fits)
     if (ordered) return ordered
   }
+  // A friend who sends money back doesn't repeat what was written beside it.
+  const sent = refund.goods || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party
   const called = isNamed ? byName.get(`${nameOf(refund)}\n${refund.party}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
+    sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
+    sent?.find(fits) ||
     (called?.find((one) => one.bill.amount === amount && fits(one)) ?? called?.find(fits))
   )
 }
