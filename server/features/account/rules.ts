@@ -10,10 +10,10 @@ export const withoutUnseen = (name: string) => name.replaceAll(unseen, '')
 /** Signs without a picture of their own, which join others, and the empty one of Braille. */
 const invisible = /[\p{Default_Ignorable_Code_Point}\p{M}\u2800]/gu
 
-/** Somebody who knows a match code could read a stranger's book as its mascot. */
-const mascotName = /小[啾揪楸湫瞅][朵朶垛哚杂]/
-/** Or write to them in the name of those who run the app. */
-const makersName = /官方|客服|系统|管理员/
+/** Somebody who knows a match code could read a stranger's book as its mascot. The app has its name, too. */
+const mascotName = /[啾揪楸湫瞅][朵朶垛哚杂]/
+/** Or write to them in the name of those who run the app, or of who speaks in it. */
+const makersName = /官方|客服|系统|管理员|小助手|小管家/
 
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
@@ -21,8 +21,8 @@ export function nicknameProblem(nickname: string): string | null {
   const visible = nickname.normalize('NFKC').replaceAll(invisible, '').replaceAll(/\s/g, '')
   if (visible === '') return '昵称不可为空'
   const letters = visible.replaceAll(/\P{L}|\p{Lm}/gu, '')
-  if (mascotName.test(letters)) return '这个昵称是小啾朵的，换一个吧~'
   if (makersName.test(letters)) return '这个昵称看起来像官方的，换一个吧~'
+  if (mascotName.test(letters)) return '这个昵称是小啾朵的，换一个吧~'
   if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
   return nicknameWeight(nickname) > longestNickname ? '昵称最多6个字符' : null
 }

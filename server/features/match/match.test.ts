@@ -78,7 +78,7 @@ test('whoever comes from another book is shown the way to its bills', async () =
   expect(await notices.where('user_id', '=', anna.id).execute()).toEqual([notice])
 })
 
-test('a butler that stays with the mascot is named beside the bills', async () => {
+test('a butler that stays with the mascot is named beside the bills, in a few characters', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/match/virtual')
   await spend(anna, 500)
@@ -91,11 +91,11 @@ test('a butler that stays with the mascot is named beside the bills', async () =
   const figures = { hatches_at: 0, character_id: 1, relationship_id: 1, mood: 60, satiety: 60, meters_at: 0 }
   await db
     .insertInto('butler')
-    .values({ pair_id, name: '豆豆', ...figures })
+    .values({ pair_id, name: '豆豆，有一整句话', ...figures })
     .execute()
   await matchWith(ben, anna)
   const notice = db.selectFrom('notice').select('content').where('user_id', '=', anna.id)
-  expect((await notice.executeTakeFirstOrThrow()).content).toContain('小管家豆豆留在那里')
+  expect((await notice.executeTakeFirstOrThrow()).content).toContain('小管家豆豆，有一整留在那里')
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {

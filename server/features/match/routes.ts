@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
+import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { withNeighbours } from '../../core/addressOf'
@@ -37,7 +38,8 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
       .where('pair_id', '=', pairing.id)
       .where('name', '<>', '')
       .executeTakeFirst()
-    const stays = butler ? `小管家${butler.name}留在那里，你们可以一起再领养一只。` : ''
+    // The partner of a minute may have called it by a whole sentence.
+    const stays = butler ? `小管家${fittingNickname(butler.name)}留在那里，你们可以一起再领养一只。` : ''
     const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。${stays}`
     const title = '之前的账单都还在'
     const notice = { user_id, kind: 'system' as const, title, content, route: earlierPairingsPage }

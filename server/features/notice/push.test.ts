@@ -137,7 +137,7 @@ test('a reminder goes to whom it names, once a day, and the same words at the sa
   await ben.send('PATCH', '/api/user/profile', { nickname: '小本' })
   await settings(ben, { daily: { time: '07:05', content: '早上好', notify_user: anna.id } })
   await remindAt('2031-01-02 07:05')
-  expect(await pushesFor(anna)).toMatchObject([{ title: '小本提醒你', text: '早上好' }])
+  expect(await pushesFor(anna)).toMatchObject([{ title: '搭子小本提醒你', text: '早上好' }])
   expect(await waitingFor(ben)).toEqual([])
   await settings(anna, { enable: false })
   await remindAt('2031-01-03 07:05')

@@ -71,7 +71,7 @@ async function remindOfBook({ db, now, one }: Due): Promise<void> {
         if ((isForOne && person_id !== remind_user_id) || sent.has(what)) return
         sent.add(what)
         // Nobody takes the partner's words for those of the app.
-        const title = remind_text && person_id !== user_id ? `${writer}提醒你` : '记账提醒'
+        const title = remind_text && person_id !== user_id ? `搭子${writer}提醒你` : '记账提醒'
         await push(change, person_id, 'daily', { title, text, route: '/home' })
       })
 }
