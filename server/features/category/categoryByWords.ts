@@ -47,10 +47,13 @@ const ofPeople = ['长辈', '亲友', '社交']
 const thingsIn = (text: string) => meantBy(text).filter((name) => !ofPeople.includes(name))
 export const knowsThing = (text: string) => thingsIn(text).length > 0
 
-/** Whether two texts may belong to one category, as "猫" and "猫粮" do, and "空调" and "电费" don't. */
+const foods = ['咖啡', '水果', '蔬菜', '零食', '餐饮', '烟酒']
+
+/** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
 export const areAlike = (one: string, other: string) => {
-  const names = thingsIn(one)
-  return thingsIn(other).some((name) => names.includes(name))
+  const kindsIn = (text: string) => thingsIn(text).map((name) => (foods.includes(name) ? '餐饮' : name))
+  const kinds = kindsIn(one)
+  return kindsIn(other).some((kind) => kinds.includes(kind))
 }
 
 const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()

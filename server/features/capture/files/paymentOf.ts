@@ -53,23 +53,6 @@ const tellsCategory = (category: string) =>
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
 
-/** It tells what somebody's own bills have in common, not what one was for. */
-const isCommon =
-  /^(杂|其[他它]|家|日常|生活|个人|公共|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$/
-const tellsCost = /[费钱款税]$/
-/** "六瓶" */
-const isCount = /^[\d一二两三四五六七八九十半几]/
-
-/** "28寸" beside "箱子", which the book has no category for. */
-function noteWithKind(note: string, kind: string): string {
-  const isOwn = /\p{Script=Han}/u.test(kind) && !(kind in categoryWords) && !knowsThing(kind) && tells(kind)
-  const isTold = !note || note.includes(kind) || tellsCost.test(note) || knowsThing(shortened(note))
-  if (!isOwn || isTold || isCommon.test(kind)) return note
-  if (namesNothing(note)) return kind
-  if (fits(`${note} ${kind}`)) return `${note} ${kind}`
-  return fits(note) && !isCount.test(note) ? note : kind
-}
-
 const longestRemark = 200
 
 /** No bill has a longer one. */
@@ -157,7 +140,8 @@ export function paymentOf(
   const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
-  const shop = list.isCity(cell('party')) && (goods || holder) ? '' : cell('party')
+  const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
+  const shop = isPlace && (goods || holder) ? '' : cell('party')
   const party = shop || holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
@@ -194,10 +178,7 @@ export function paymentOf(
         party,
         holder,
         [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
-        remark:
-          isBank || isPaymentApp || party || tells(goods)
-            ? note
-            : noteWithKind(note, subcategory || ownCategory),
+        remark: note,
         summary,
         journey,
         way: isKind.test(cell('way')) ? '' : cell('way'),

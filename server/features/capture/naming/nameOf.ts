@@ -6,14 +6,23 @@ import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
 import { fits } from './phrases'
 import { isRegistered, shortened } from './shortened'
-import { wordsIn } from './wordsIn'
+import { isThing, type Word, wordsIn } from './wordsIn'
+
+/** What a sheet has at its foot, and where a card was used. */
+const isOfAll = /^(合计|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
+
+/** "支付宝-消费" names at least who has carried it. */
+function toldIn(text: string): string {
+  const told = withoutCarrier(text)
+  return appOf(told) || (/^(消费|支付|付款)$/.test(told) ? text : told)
+}
 
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
-    .map(([column, text]) => ({ column, text: appOf(withoutCarrier(text)) || withoutCarrier(text) }))
+    .map(([column, text]) => ({ column, text: toldIn(text) }))
     .filter(
       ({ text }, place, all) =>
-        text && text !== '合计' && all.findIndex((other) => other.text === text) === place,
+        text && !isOfAll.test(text) && all.findIndex((other) => other.text === text) === place,
     )
 
 /** They tell what many payments have in common. */
@@ -22,95 +31,101 @@ const general = ['way', 'subcategory']
 const isMasked = /\*{2}/
 
 /** "密室逃脱" beside "部门小伙伴": the book has no such category. */
-const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
+const isOwnThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
 
-const ofIncomes = /工资|薪|奖|兼职|理财|利息|红包|礼金|退款|报销/
 const isBack = /退[了货款回掉]*/g
+
+/** "牛肉粉加蛋" and "猪肉和藕" name only things. */
+const isSaid = ({ kind, text }: Word) => (kind === 'deed' || kind === 'link') && !/^[和加]$/.test(text)
+
+/** "空调开太猛", "地铁没了" and "发工资了奖励自己" say why or how, not what was paid for, as "给学员带的水" does. */
+function isThought(text: string): boolean {
+  if (/了$|另[算付]$/.test(text)) return true
+  const words = wordsIn(text)
+  const last = words.at(-1)
+  const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)
+  const isNamed = behind.length < words.length && behind.length > 0 && !behind.some(isSaid)
+  return (
+    last !== undefined &&
+    ['link', 'deed', 'count', 'other'].includes(last.kind) &&
+    !knowsThing(last.text) &&
+    words.some(isSaid) &&
+    !isNamed
+  )
+}
+
+/** What many bills of a book have in common. */
+const isBroad =
+  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客)$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
-
-/** What somebody gets who owns a flat, or has paid for an office: "小公寓11月" and "打车" tell only what for. */
-const ofOwners = /(?<!退)租(?!车)|^报销/
-const comesBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
-  isIncome && note?.column === 'remark' && !ofOwners.test(note.text)
-    ? texts.find(({ column, text }) => /category$/.test(column) && ofOwners.test(text))
-    : undefined
-
-/** "宣威火腿" is known without them. */
-const isBroad = /^(吃喝|饮食|购物|人情(往来)?|送礼(请客)?)$/
-
 /** "生活费" */
 const isCost = /..[费钱]$/
 
-/** "空调开太猛" and "发工资了奖励自己" say why or how, not what was paid for. */
-function isThought(text: string): boolean {
-  // "给学员带的水" ends with the thing.
-  if (/的\p{Script=Han}{1,3}$/u.test(text)) return false
-  const kinds = wordsIn(text).map(({ kind }) => kind)
-  const [last = ''] = kinds.slice(-1)
-  return (
-    ['link', 'deed', 'count', 'other'].includes(last) &&
-    kinds.some((kind) => kind === 'link' || kind === 'deed')
-  )
-}
+/** What is paid again and again: who notes such a payment rarely says what it was. */
+const regular = /水电|[水电气煤网话车]费|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
 
-/** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
-function kindBeside(note: Told | undefined, { isIncome, texts }: ToldRow): Told | undefined {
-  if (note?.column !== 'remark') return undefined
-  const isKnown = knowsThing(shortened(note.text).replace(isBack, ''))
-  if (isKnown && (isIncome || !isThought(note.text))) return undefined
-  return texts.find(
-    ({ column, text }) =>
-      !isBroad.test(text) &&
-      !(isKnown && areAlike(note.text, text)) &&
-      (isIncome
-        ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
-        : text === '工资' ||
-          ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
-            (knowsThing(text) || isCost.test(text)) &&
-            !(text in categoryWords))),
-  )
-}
+/** "羽绒服" was only washed, "热水器" only mended. */
+const done = /^.?[洗修寄].{0,2}$/
 
 /** The book has no category for it. */
 const fee = /年费|手续费|税|利息|违约金|滞纳金/
-/** "年费" beside "信用卡" */
-const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
-  note?.column === 'remark' && !fee.test(note.text) ? texts.find(({ text }) => fee.test(text)) : undefined
 
-/** What is paid again and again: who notes such a payment rarely says what it was. */
-const regular = /水电|[水电气煤网话车]费|燃气|煤气|天然气|房|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
+/** It has one for each of them, which shows beside the name anyway. */
+const ofIncomes = /工资|薪|奖|兼职|理财|利息|红包|礼金|退款/
+const ofIncomesAlone = /^(工资|奖金|兼职|理财)$/
+const isShown = (kind: string, isIncome: boolean) =>
+  isIncome ? ofIncomes.test(kind) : kind in categoryWords && !ofIncomesAlone.test(kind)
+
+/** What somebody gets from a tenant, an office or at home: "小公寓11月" and "打车" tell only what for. */
+const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱/
+
+/** "下大雨" stands beside "打车", "次卧" beside "房租", "年费" beside "信用卡", and "28寸" beside "箱子". */
+function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
+  if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
+  const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
+  const kinds = texts.filter(({ column, text }) => /goods|category$/.test(column) && !isBroad.test(text))
+  const kind = (isIncome && kinds.find(({ text }) => owed.test(text))) || kinds[0]
+  if (charged || !kind || isShown(kind.text, isIncome) || note.text.includes(kind.text)) return charged
+  const isKnown = knowsThing(shortened(note.text).replace(isBack, ''))
+  const isOther =
+    knowsThing(kind.text) &&
+    (!areAlike(note.text, kind.text) || (done.test(kind.text) && !/[洗修换补]/.test(note.text)))
+  const isVague =
+    isThought(note.text) ||
+    ((kind.column === 'goods' || regular.test(kind.text)) && !wordsIn(note.text).some(isThing))
+  const isNew = isIncome
+    ? owed.test(kind.text) && !owed.test(note.text)
+    : isOther || (isVague && !regular.test(note.text))
+  const tellsKind =
+    tells(kind.text) ||
+    ((kind.column !== 'category' || kind.text.length <= longestKind) &&
+      (knowsThing(kind.text) || isCost.test(kind.text)))
+  return tellsKind && (isNew || !isKnown) ? kind : undefined
+}
 
 /** What people write beside their payments, as no shop does. */
 const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
   column === 'message' || (writer === 'app' && column === 'remark')
 
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
-const isWritten = (text: string, one?: Told) =>
-  tells(text) || (!namesNothing(text) && !knowsThing(one?.text ?? ''))
+const isWritten = (text: string, one: Told) => tells(text) || (!namesNothing(text) && !knowsThing(one.text))
 
-/** "吃饭" beside "沧州", or "早餐" beside "王姐" */
-const purposeBeside = (whom: Told | undefined, { writer, texts }: ToldRow) =>
-  writer === 'book' && whom?.column === 'party' && !knowsThing(whom.text)
-    ? texts.find(({ column, text }) => column === 'goods' && !namesNothing(text) && knowsThing(text))
-    : undefined
+/** "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
+function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
+  const isStranger = writer === 'book' && whom.column === 'party' && !knowsThing(whom.text)
+  const isPayer = writer === 'bank' && isIncome && whom.column === 'holder' && !isPerson(whom.text)
+  return texts.find(
+    ({ column, text }) =>
+      ((isStranger && column === 'goods') || (isPayer && column !== 'holder')) &&
+      !namesNothing(text) &&
+      knowsThing(text),
+  )
+}
 
-/** "12月工资" beside "苏州澄湖医院" */
-const earnedBeside = (whom: Told | undefined, { writer, isIncome, texts }: ToldRow) =>
-  writer === 'bank' && isIncome && whom?.column === 'holder' && !isPerson(whom.text)
-    ? texts.find(({ column, text }) => column !== 'holder' && knowsThing(text) && !namesNothing(text))
-    : undefined
-
-/** Without room for both, whoever has sent a present tells more. */
-const isWish = /^祝|(快乐|百年好合|寿比南山)$/
-
-/** "9月物业费" says what "代扣物业费" does. */
-const saysThat = (other = '', text: string) =>
-  other.toLowerCase().includes(text.toLowerCase()) || (/..费$/.test(text) && other.endsWith(text.slice(-3)))
-
-/** What a payment's bill is called. Its category shows beside it anyway. */
-export function nameOf(row: ToldRow): string {
+/** The text by which somebody knows a payment again, and what else tells of it. */
+function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
   const names = all.filter(({ column }) => column !== 'category')
   const category = row.texts.find(({ column }) => column === 'category')?.text ?? ''
@@ -121,40 +136,57 @@ export function nameOf(row: ToldRow): string {
   // "路边" beside "补胎" tells nothing.
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
-  const named =
+  if (!one) return []
+  const other =
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
     ) ??
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
-    (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
-    purposeBeside(one, row)
-  const kind = named ? undefined : (feeBeside(one, row) ?? comesBeside(one, row) ?? kindBeside(one, row))
-  const other = named ?? kind
-  const both = row.texts.filter((told) => told === one || told === other)
-  const shown = both.map(({ text }) => shortened(text))
-  const isMore = !shown.some((text, place) => saysThat(shown[1 - place], text))
-  const isRoomy = isMore && fits(shown.join(' '))
-  const isSent = row.texts.some(({ column, text }) => column === 'way' && text === '转账')
-  const stranger = both.find(({ column, text }) => column === 'party' && (isSent || !knowsThing(text)))
-  const thing = both.find(
-    (told) =>
-      told !== stranger &&
-      !isWish.test(told.text) &&
-      (isThing(told.text) || (told.column === 'message' && tells(told.text))),
-  )
-  // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
-  if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
-  // "水电煤" tells more than what somebody thinks of it.
-  if (
-    isMore &&
-    !isRoomy &&
-    kind &&
-    (regular.test(kind.text) || (!row.isIncome && isThought(one?.text ?? '')))
-  )
-    return shortened(kind.text)
+    (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??
+    purposeBeside(one, row) ??
+    kindBeside(one, row)
+  return [one, other]
+}
+
+/** Without room for both, whoever has sent a present tells more. */
+const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
+
+/** Whether a text alone tells more of a payment than the one by which it is known best. */
+function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
+  const isKnown = knowsThing(other.text.replace(isBack, ''))
+  // "电影票钱" tells more than who has lent it.
+  if (one.column === 'party') {
+    const isSent = texts.some(({ column, text }) => column === 'way' && text === '转账')
+    const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
+    return (
+      isThing && !isWish.test(other.text) && (!knowsThing(one.text) || (isSent && !isThought(other.text)))
+    )
+  }
   // Who pays "助研津贴" is known anyway.
-  const earned = isRoomy ? undefined : earnedBeside(one, row)
-  if (earned) return shortened(earned.text)
-  // Of two that are as good it has both, where there is room.
-  return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
+  if (one.column === 'holder') return isIncome && isKnown && tells(other.text) && !isPerson(one.text)
+  // "水电煤" tells more than what somebody thinks of it.
+  const isKind = /category$/.test(other.column) || fee.test(other.text)
+  return (
+    one.column === 'remark' &&
+    isKind &&
+    (regular.test(other.text) ||
+      (!isIncome && isKnown && !areAlike(one.text, other.text) && isThought(one.text)))
+  )
+}
+
+/** "9月物业费" says what "代扣物业费" does. */
+const saysThat = (other: string, text: string) =>
+  other.toLowerCase().includes(text.toLowerCase()) || (/..费$/.test(text) && other.endsWith(text.slice(-3)))
+
+/** What a payment's bill is called. Its category shows beside it anyway. */
+export function nameOf(row: ToldRow): string {
+  const [one, other] = bestTwo(row)
+  if (!one) return ''
+  const name = shortened(one.text)
+  const more = other ? shortened(other.text) : ''
+  if (!other || saysThat(name, more) || saysThat(more, name)) return name
+  const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
+  const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
+  if (fits(both) && !isNobody(one) && !isNobody(other)) return both
+  return tellsMore(other, one, row) ? more : name
 }
