@@ -158,8 +158,8 @@ export const mostTellingFirst = (texts: string[]) => [
 export function withoutKind(name: string): string {
   // What has come back, was owed or given away is called by that, and a station alone tells no journey.
   if (/^退款|还款|^捐|^腾讯公益|^(地铁|公交|轻轨)/.test(name)) return name
-  // "5-6月" is one.
-  const parts = name.split(/((?<!\d月?)[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
+  // "5-6月" is one, and "D-3112".
+  const parts = name.split(/((?<!\d月?|\b[A-Z]{1,2}(?=-\d))[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   return first < 0 ? name : parts.slice(first, last + 1).join('')

@@ -4,8 +4,8 @@ import { knowsThing } from '../../category/categoryByWords'
 import { moneyAtEnd, moneyOf } from '../money'
 import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
-import { fits, longestName } from '../naming/phrases'
 import { shortened } from '../naming/shortened'
+import { fits, longestName } from '../naming/width'
 import {
   cardPayment,
   cashAlone,

@@ -1,7 +1,9 @@
 import type { Clues } from '../../../core/learning/LinearModel'
 import { namesMarket, namesNothing, tells } from '../names'
-import { fits, type Phrase } from './phrases'
-import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
+import type { Phrase } from './phrases'
+import { fits } from './width'
+import { areParts } from './words'
+import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** What fits stays whole, unless a part of it is so much better a name. */
 const shorterBy = 1.5
@@ -22,6 +24,8 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
     .map(({ text }) => text)
   const best = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
   const words = wordsIn(whole)
+  const part = partIn(whole, words)
+  if (part) return part
   const [first] = words
   // "必胜客-济南泉城路餐厅"
   const isSeller = first?.kind === 'shop' && tells(first.text) && !namesMarket(first.text)
@@ -29,8 +33,23 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
   return withThing(whole, words, best)
 }
 
-/** "X2s" and "Mate 80" tell more than "耳机" and "手机". */
+/** "X2s" and "Mate 80" tell more than "耳机" and "手机", but "B760M" less than "主板". */
 const hasModel = /[A-Za-z\d]/
+const isKnownByModel = /(手机|平板|电脑|笔记本|表|耳机|相机|手环|微单|单反|游戏机|掌机)$/
+
+/** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
+const isOfModel = ({ text }: Word) => /^[\s\w.*+/#-]+$|^[款版型寸代]$|^(原装|更换|替换)$/.test(text)
+
+/** "打印机硒鼓" of "打印机M126a硒鼓": whoever has bought that has no new printer. */
+function partIn(whole: string, words: Word[]): string {
+  const isForMany = /配件|替换|更换|通用|适用|专用|原装/.test(whole)
+  const first = words.findIndex(isBought)
+  const [owner, ...others] = words.slice(Math.max(first, 0))
+  const part = others.find((word) => !isOfModel(word) && !(isForMany && word.kind === 'trait'))
+  if (!owner || !part || part === others[0] || !areParts.test(part.text)) return ''
+  const maker = words[0]?.kind === 'maker' ? words[0].text : ''
+  return [maker + owner.text + part.text, owner.text + part.text, part.text].find(fits) ?? ''
+}
 
 /** "小冰箱" */
 const isShort = /^[小大新老纯鲜厚薄软长短]$/
@@ -46,7 +65,12 @@ function withThing(whole: string, words: Word[], best: string): string {
   if (!thing || !words.some(({ kind }) => kind === 'maker' || kind === 'trait')) return best
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   if (thing.kind === 'class' && best !== maker) return best
-  if (best.includes(thing.text) ? best.startsWith(maker) : hasModel.test(best.replace(maker, ''))) return best
+  if (
+    best.includes(thing.text)
+      ? best.startsWith(maker)
+      : (!maker || isKnownByModel.test(thing.text)) && hasModel.test(best.replace(maker, ''))
+  )
+    return best
   let name = maker + thing.text
   for (let place = words.indexOf(thing) - 1; place > 0; place -= 1) {
     const { from, text, kind } = words[place] as Word

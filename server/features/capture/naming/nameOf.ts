@@ -4,8 +4,8 @@ import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
-import { fits } from './phrases'
 import { isRegistered, shortened } from './shortened'
+import { fits } from './width'
 import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */

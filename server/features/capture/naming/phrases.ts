@@ -1,17 +1,6 @@
 import { Clues } from '../../../core/learning/LinearModel'
+import { longestName, widthOf } from './width'
 import { isThing, type Word, wordsIn } from './wordsIn'
-
-/** As much as a row shows well: what other apps write about a payment is rarely worth more. */
-export const longestName = 10
-const narrow = /[\u0020-\u02af]/
-
-/** Two letters are as wide as one Chinese sign. */
-function widthOf(text: string): number {
-  let width = 0
-  for (const sign of text) width += narrow.test(sign) ? 0.5 : 1
-  return width
-}
-export const fits = (name: string) => widthOf(name) <= longestName
 
 export interface Phrase {
   text: string
@@ -28,19 +17,24 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟的了]$/
 /** "三明治" of "买了个三明治" */
-const counts = /^[个顿趟件份条杯盒袋瓶次副双只片装款版型式]$|^了/
+const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
-/** Between "AE" and "-1", where "Netflix-12月" has two parts, and within "TP-LINK". */
+/** Between "AE" and "-1", where "Netflix-12月" has two parts, and within "TP-LINK", "Note 13" and "2.6-7.5". */
 const isInModel = (text: string, place: number) =>
-  /[a-z]-?$/i.test(text.slice(0, place)) &&
-  (/^-?\d+(?![\d年月期])/.test(text.slice(place)) || /^[a-z]-[a-z]/i.test(text.slice(place - 2, place + 1)))
+  /^[a-z] \d{1,2}(?!\S)/i.test(text.slice(place - 1)) ||
+  (/[a-z] $/i.test(text.slice(0, place)) && /^\d{1,2}(?!\S)/.test(text.slice(place))) ||
+  /\d[-~.+/]\d/.test(text.slice(place - 2, place + 1)) ||
+  /\d[-~.+/]\d/.test(text.slice(place - 1, place + 2)) ||
+  (/[a-z]-?$/i.test(text.slice(0, place)) &&
+    (/^-?\d+(?![\d年月期])/.test(text.slice(place)) ||
+      /^[a-z]-[a-z]/i.test(text.slice(place - 2, place + 1))))
 const opens = /[《(（「]/
-const closes = /[\p{L}\p{N})）》」+]/u
+const closes = /[\p{L}\p{N})）》」]$|[a-z\d]\+$/iu
 /** Half of what stands in brackets. */
-const isTorn = /[(（《「][^)）》」]*$|^[^(（《「]*[)）》」]/
+const isHalfBracket = /[(（《「][^)）》」]*$|^[^(（《「]*[)）》」]/
 const kindOf = (sign: string) =>
   /\d/.test(sign) ? 'digit' : /[a-z]/i.test(sign) ? 'letter' : /\p{L}/u.test(sign) ? 'word' : sign
 
@@ -73,16 +67,28 @@ function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
 
 const beginsPhrase = ({ from, text }: Word) =>
   opens.test(text) ||
-  (/[\p{L}\p{N}]/u.test(text) && !isGlue.test(text) && !(from > 0 && (joins.test(text) || counts.test(text))))
+  (/[\p{L}\p{N}]/u.test(text) &&
+    !/^\d+(m?g|kg|m?l|[cm]?m|k?wh?|m?ah|v)$/i.test(text) &&
+    !isGlue.test(text) &&
+    !(from > 0 && (joins.test(text) || counts.test(text))))
+
+/** "店" of "新街口店高级大床房" */
+const isTail = ({ text }: Word, last: Word | undefined) =>
+  /^([馆厅院局站人]|(专卖|专营|直营|连锁|体验|折扣|工厂|中心|广场|旗舰|[分总门])?店)$/.test(text) &&
+  /\p{L}$/u.test(last?.text ?? '')
 
 /** "斤装" of "5斤装" */
 const isMeasure = ({ kind }: Word, last: Word | undefined) =>
   (kind === 'trait' || kind === 'count') && /\d$/.test(last?.text ?? '')
 
-const endsPhrase = ({ kind, text }: Word, next: Word | undefined) =>
-  closes.test(text.at(-1) ?? '') &&
+const mends = /^(翻新|清洗|维修|安装|拆装|更换|清灰)$/
+
+const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string) =>
+  closes.test(before + text) &&
   // "电动车" of "电动车挡风被"
   !(kind === 'stuff' && next?.kind === 'thing') &&
+  // "沙发" of "沙发翻新"
+  !(kind === 'stuff' && next && mends.test(next.text)) &&
   // "洗碗机" of "洗碗机专用洗碗块"
   next?.text !== '专用' &&
   !isGlue.test(text) &&
@@ -117,7 +123,13 @@ export function phrasesIn(whole: string): Phrase[] {
     )
   })
   return words.flatMap((word, first) => {
-    if (!beginsPhrase(word) || isInModel(text, word.from) || isMeasure(word, words[first - 1])) return []
+    if (
+      !beginsPhrase(word) ||
+      isInModel(text, word.from) ||
+      isMeasure(word, words[first - 1]) ||
+      isTail(word, words[first - 1])
+    )
+      return []
     const { from, kind } = word
     const last = text.slice(Math.max(from - 2, 0), from)
     const begin = cluesOf(
@@ -128,21 +140,26 @@ export function phrasesIn(whole: string): Phrase[] {
       `${last.slice(-1)} then ${text.slice(from, from + 1)}`,
     )
     const before = [begin, ...missed.slice(0, first)]
-    const isCut = isTornName(words[first - 1], word) ? 1 : 0
+    const isCut = isOneNameWith(words[first - 1], word)
     const phrases: Phrase[] = []
     for (let place = first; place < words.length; place += 1) {
       const end = words[place] as Word
       const phrase = text.slice(from, end.to)
       const width = widthOf(phrase)
       if (width > longestName) break
-      if (!endsPhrase(end, words[place + 1]) || (hasBrackets && isTorn.test(phrase))) continue
+      if (
+        !endsPhrase(end, words[place + 1], text.slice(0, end.from)) ||
+        (hasBrackets && isHalfBracket.test(phrase))
+      )
+        continue
       if (isHalfSaid(phrase, text.charAt(end.to)) || isInModel(text, end.to)) continue
       const held = words.slice(first, place + 1)
       if (held.every(saysHow) && !words.every(saysHow)) continue
       const rest = `${goesOn(held)} ${held.some(isThing)} ${manner}`
+      const isTorn = isCut || (end.text.length < 2 && isOneNameWith(words[place + 1], end)) ? 1 : 0
       phrases.push({
         text: phrase,
-        soundness: (manner === 'said' ? soundnessOf(held, end.to === text.length) : soundest) - isCut,
+        soundness: (manner === 'said' ? soundnessOf(held, end.to === text.length) : soundest) - isTorn,
         clues: [
           ...before,
           ends[place] as Clues,
@@ -165,12 +182,12 @@ const goesOn = (words: Word[]) =>
     .some(({ kind, text }) => kind === 'deed' || (kind === 'link' && !joins.test(text))) &&
   words.some(isThing)
 
-/** "瑶" of "梦瑶", but not what stands behind "区" or "路". */
-const isTornName = (last: Word | undefined, { kind, text }: Word) =>
-  last?.kind === 'other' &&
-  kind === 'other' &&
-  /^\p{Script=Han}{2}$/u.test(last.text + text) &&
-  !/[省市区县镇乡村路街巷旁桥里城州岛江店吨庙团畔处队集]/.test(last.text)
+/** Whether the sign beside a word is one name with it: "梦" with "瑶" and "天悦" with "花园", but not "区" or "路". */
+const isOneNameWith = (sign: Word | undefined, word: Word) =>
+  sign?.kind === 'other' &&
+  word.kind === 'other' &&
+  /^\p{Script=Han} \p{Script=Han}{1,2}$/u.test(`${sign.text} ${word.text}`) &&
+  !/[省市区县镇乡村路街巷旁桥里城州岛江店吨庙团畔处队集]/.test(sign.text)
 
 const soundest = 2
 function soundnessOf(words: Word[], isLast: boolean): number {

@@ -2,7 +2,8 @@ import { Latest } from '../../../core/Latest'
 import { appOf, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
-import { fits, longestName, phrasesIn } from './phrases'
+import { phrasesIn } from './phrases'
+import { fits, longestName } from './width'
 import { type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
@@ -10,7 +11,7 @@ const lastDash = /[\s\-－:：]+$/
 
 /** "为138****2211", "云A***62", "车牌湘A2B31", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=^App Store) & Apple Music$|(户号)?尾号[:：]?\d{3,4}(?=\p{Script=Han}{2})|^(公益|爱心)(?=捐)|(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士|师傅)|(?<=\p{Script=Han}{2})\s+[CDGKTZ]\d{1,4}次?(?!\S)(\s+\S{1,2}等?[座卧])?|(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|\s?第\d+期?\/共?\d+期(?=\s?(手续费|利息))|(?<=超市|[优买]鲜|鲜生|盒马|买菜|商店|便利店)(门店|小程序)?订单[-－—].+$|(?<=.{2})((外卖)?订单|(20\d{2}年)?第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|(?<=\p{Script=Han}{2})[-－—:：\s]*\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|[-－—:：\s]*车牌号?[:：]?\p{Script=Han}[A-Z][·A-Z\d*]*|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^(价格保护|价保)[-－—:：]|(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])|[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*(?=.)/gu
+  /(?<=^App Store) & Apple Music$|户号(?=[水电燃煤气])|(户号)?尾号[:：]?\d{3,4}(?=\p{Script=Han}{2})|^(公益|爱心)(?=捐)|(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士|师傅)|(?<=[-－—→至到]\p{Script=Han}{2,6})\s+[CDGKTZ]\d{1,4}次?(?!\S)(\s+\S{1,2}等?[座卧])?|(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|\s?第\d+期?\/共?\d+期(?=\s?(手续费|利息))|(?<=超市|[优买]鲜|鲜生|盒马|买菜|商店|便利店)(门店|小程序)?订单[-－—].+$|(?<=.{2})((外卖)?订单|(20\d{2}年)?第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|(?<=\p{Script=Han}{2})[-－—:：\s]*\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|[-－—:：\s]*车牌号?[:：]?\p{Script=Han}[A-Z][·A-Z\d*]*|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^(价格保护|价保)[-－—:：]|(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])|[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$|[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·A-Z\d]*\*+[A-Z\d]*(?=.)/gu
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
@@ -23,15 +24,27 @@ const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购
 /** "WeChat Red Packet-From 林安琪" */
 const carriedTo = /^[\w\s]+-(?=(from|to)\s?\p{Script=Han})/iu
 /** "工作日双人餐", "100元代金券1张" */
-const meal = String.raw`(工作日|周末|节假日|通用|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
+const meal = String.raw`(工作日|周末|节假日|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
 const anyMeal = new RegExp(`[】\\]]${meal}`)
+/** "烤肉双人套餐" */
+const mealAtEnd =
+  /([单双两三四五六八十\d]人\p{Script=Han}{0,4}餐|[\d元抵]\d*元?代金券|[单双]人\p{Script=Han}{0,4}票)$/u
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
 const mealBehind = new RegExp(`(?<=^[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
-/** "滇小牛黄牛肉火锅双人餐" */
-const mealOf = new RegExp(`(?<=火锅|烤肉|烤鱼|烧烤|料理|[菜面饭酒茶]馆|餐厅|酒[楼家])${meal}`)
+/** "大米先生·小碗现炒(光谷店)" */
+const motto = /(?<=^[^·]{2,})·[^·]+(?=[(（][^()（）]+店[)）]$)/
+
+/** "滇小牛黄牛肉火锅双人餐", "胖哥俩肉蟹煲2-3人套餐" */
+const mealOf =
+  /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
+/** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
+const ticketFor =
+  /(?<=\p{Script=Han}{4})(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
-  text.replace(opening, (_, told) => (anyMeal.test(text) && !terms.test(told) ? `${told} ` : ''))
+  text.replace(opening, (_, told) =>
+    (anyMeal.test(text) || mealAtEnd.test(text)) && !terms.test(told) ? `${told} ` : '',
+  )
 
 /** What a text tells of a payment, without what stands in many. */
 export function cleaned(name: string): string {
@@ -45,13 +58,31 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县", "解放北路三段" */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了和])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了和店])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
+
+/** "人民路" */
+const lastStreet = 3
+const isSeller = ({ kind }: Word) => ['shop', 'maker', 'house', 'thing', 'stuff', 'class'].includes(kind)
 
 /** Where a shop is tells less than its name: of that goes as much as has no room. */
 function withoutPlaces(text: string): string {
   let rest = text
-  while (!fits(rest) && place.test(rest)) rest = rest.replace(place, '')
+  while (!fits(rest)) {
+    const [where = ''] = place.exec(rest) ?? []
+    // "周大生珠宝人民路专卖店"
+    if (!where || wordsIn(where.slice(0, -lastStreet)).some(isSeller)) break
+    rest = rest.slice(where.length)
+  }
   return fits(rest) ? rest : text
+}
+
+/** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
+const ofBooks =
+  /上下册|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外(书|读物)|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+const title = /^(?!闲置|二手|转让|全新|正版|\S*([版级套册书]|出版社)\s)\S{2,}(?=\s)/
+function titleIn(text: string): string {
+  const [first = ''] = (ofBooks.test(text) && title.exec(text)) || []
+  return wordsIn(first).some(({ kind }) => kind === 'maker') ? '' : first
 }
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
@@ -70,10 +101,14 @@ function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
   const told = withoutPlaces(cleaned(text))
-  const whole = fits(told) ? told : told.replace(mealOf, '').replace(carriedTo, '')
+  const whole = fits(told)
+    ? told
+    : told.replace(mealOf, '').replace(ticketFor, '').replace(motto, '').replace(carriedTo, '').trim()
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
+  const title = titleIn(whole)
+  if (title && fits(title)) return title
   const phrases = phrasesIn(whole)
   // "birthday gift" of "birthday gift for mom": what tells most stands first there.
   if (!/\p{Script=Han}/u.test(whole)) {

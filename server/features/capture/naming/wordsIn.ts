@@ -1,4 +1,5 @@
-import { areParts, countWords, type WordKind, wordKinds } from './words'
+import { fits } from './width'
+import { areParts, countWords, foodWords, type WordKind, wordKinds } from './words'
 
 export interface Word {
   from: number
@@ -15,12 +16,12 @@ const costs = { thing: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
 
 /** "训练器", "麻将机" and "手工皂盒" are things, whether a dictionary has them or not. */
 const heads =
-  /^[粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜]$/
-const longHeads = /\p{Script=Han}[器仪剂膏霜裤裙衫鞋靴袜帽椅柜灯锅壶毯枕垫帘糖饼糕酱酥]$/u
+  /^[粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布管阀泵棉笼杆针铲钩纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜]$/
+const longHeads = /\p{Script=Han}[器仪剂膏霜裤裙衫鞋靴袜帽椅柜灯锅壶毯枕垫帘糖饼糕酱酥阀泵笼]$/u
 /** "三盒" is no thing. */
 const isName = /^(?!.*[了的一二三四五六七八九十两几])\p{Script=Han}+$/u
 /** "蓝莓干" and "糯米藕" */
-const foods = /^[鱼虾鸡鸭蟹煲干羹藕酥醋条丝卷馅皮籽仁肉粥面]$/
+const foods = /^[鱼虾鸡鸭蟹煲干羹藕酥醋条丝卷馅皮籽仁肉粥面露]$/
 
 /** They make phones as well, and then nobody eats them. */
 const fruitOrMaker = /^(苹果|小米)$/
@@ -33,8 +34,8 @@ const isOneOf =
     kinds.includes(kind)
 export const isThing = isOneOf('thing', 'stuff', 'class', 'service')
 const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'trait', 'other')
-const isBought = isOneOf('thing', 'stuff')
-const isSaid = isOneOf('deed', 'count', 'link')
+export const isBought = isOneOf('thing', 'stuff')
+const isPlain = isOneOf('deed', 'count', 'link', 'other')
 
 /** A text's words: those that are known, and what lies between them. */
 export function wordsIn(text: string): Word[] {
@@ -58,7 +59,7 @@ export function wordsIn(text: string): Word[] {
       for (let to = from + 2; to <= Math.min(from + longestWord, text.length); to += 1) {
         const kind = wordKinds.get(lower.slice(from, to))
         // "装了" tears "组装" no more than any other word does.
-        if (kind) offer(from, to, isSaid({ kind }) ? costs.plain : costs.thing)
+        if (kind) offer(from, to, isPlain({ kind }) ? costs.plain : costs.thing)
       }
     }
   }
@@ -73,7 +74,8 @@ export function wordsIn(text: string): Word[] {
       isOrMayBeThing({ kind }) &&
       ((word.length > 1 && isName.test(word) && heads.test(next.text)) ||
         (kind === 'stuff' && foods.test(next.text)) ||
-        (isBought({ kind }) && areParts.test(next.text)))
+        (isBought({ kind }) && areParts.test(next.text))) &&
+      fits(word + next.text)
     if (next && isHead) words[0] = { from, to: next.to, text: word + next.text, kind: 'thing' }
     else words.unshift({ from, to, text: word, kind })
     to = from
@@ -85,9 +87,17 @@ export function wordsIn(text: string): Word[] {
   )
 }
 
-/** The word that tells what was bought: "饼" of "玫瑰鲜花饼", and the first of several. */
+/** "鸡肉" of "鸡肉配方成猫粮" */
+const isFilling = /^(配方|口味|味|风味|馅|夹心)/
+
+/** The word that tells what was bought: "饼" of "玫瑰鲜花饼", "底料" of "番茄 火锅底料", and the first of several. */
 export const mainThing = (words: Word[]) =>
   words.find((word, place) => {
     const next = words[place + 1]
-    return isBought(word) && !(word.kind === 'stuff' && next && isBought(next)) && next?.text !== '专用'
+    const after = next?.text === ' ' && foodWords.has(word.text) ? words[place + 2] : next
+    return (
+      isBought(word) &&
+      !(word.kind === 'stuff' && after && (isBought(after) || isFilling.test(after.text))) &&
+      next?.text !== '专用'
+    )
   }) ?? words.find(({ kind }) => kind === 'class')
