@@ -285,6 +285,7 @@ test('a profile changes only where something was sent, and the partner hears of 
     [{ nickname: '啾朵口袋' }, '这个昵称是小啾朵的，换一个吧~'],
     [{ nickname: '啾朵客·服' }, '这个昵称看起来像官方的，换一个吧~'],
     [{ nickname: '小助手' }, '这个昵称看起来像官方的，换一个吧~'],
+    [{ nickname: '系統通知' }, '这个昵称看起来像官方的，换一个吧~'],
     [{ nickname: '\u2800' }, '昵称不可为空'],
     [{ gender: 3 }, '性别不正确'],
     [{ birthday: '2023-02-31' }, '生日不正确'],

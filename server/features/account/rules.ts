@@ -13,7 +13,7 @@ const invisible = /[\p{Default_Ignorable_Code_Point}\p{M}\u2800]/gu
 /** Somebody who knows a match code could read a stranger's book as its mascot. The app has its name, too. */
 const mascotName = /[啾揪楸湫瞅][朵朶垛哚杂]/
 /** Or write to them in the name of those who run the app, or of who speaks in it. */
-const makersName = /官方|客服|系统|管理员|小助手|小管家/
+const makersName = /官方|客服|系[统統]|管理[员員]|小助手|小管家/
 
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
