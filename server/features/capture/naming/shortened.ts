@@ -79,6 +79,9 @@ function withoutPlaces(text: string): string {
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
   /上下册|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外(书|读物)|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+/** "牛津高阶英汉双解词典第10版双色本" */
+const edition =
+  /(?<=\p{Script=Han}{4})(第[\d一二三四五六七八九十]+版|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
 const title = /^(?!闲置|二手|转让|全新|正版|\S*([版级套册书]|出版社)\s)\S{2,}(?=\s)/
 function titleIn(text: string): string {
   const [first = ''] = (ofBooks.test(text) && title.exec(text)) || []
@@ -103,7 +106,13 @@ function phraseOf(text: string): string {
   const told = withoutPlaces(cleaned(text))
   const whole = fits(told)
     ? told
-    : told.replace(mealOf, '').replace(ticketFor, '').replace(motto, '').replace(carriedTo, '').trim()
+    : told
+        .replace(mealOf, '')
+        .replace(ticketFor, '')
+        .replace(edition, '')
+        .replace(motto, '')
+        .replace(carriedTo, '')
+        .trim()
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
