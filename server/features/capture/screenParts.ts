@@ -1,5 +1,5 @@
 import { monthOf, toldIn } from './moments'
-import { centre, hasAmount, heightOf, middle, sizeOf, type Word, widthOf } from './screenWords'
+import { centre, hasAmount, heightOf, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
 
@@ -41,6 +41,24 @@ export function withWholeDays(words: Word[]): Word[] {
   const taken = new Set(pairs.map(({ other }) => other))
   const whole = new Map(pairs.map(({ day, other }) => [day, { ...day, text: `${day.text} ${other.text}` }]))
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
+}
+
+/** On the list of a card "人民币" may stand behind it. */
+const plainDay = (text: string) => text.replace(/\s?人民币元?$/, '')
+
+/** "12.18" below each name is no amount, where amounts stand elsewhere and nothing else tells days. */
+export function withPlainDays(words: Word[]): Word[] {
+  const names = words.filter(({ text }) => /\p{Script=Han}{2}/u.test(text) && !hasAmount(text))
+  const isBelowName = (word: Word) =>
+    names.some(({ left }) => Math.abs(left - word.left) < heightOf(word) / 2)
+  const days = new Set(words.filter((word) => perhapsDay.test(plainDay(word.text)) && isBelowName(word)))
+  const others = words.filter((word) => !days.has(word))
+  const amounts = others.filter(({ text }) => hasAmount(text) || perhapsDay.test(text))
+  const told = others.filter(({ text }) => !perhapsDay.test(text) && toldIn(text, anyDay).day)
+  if (days.size < 2 || amounts.length < days.size || told.length >= days.size) return words
+  return words.map((word) =>
+    days.has(word) ? { ...word, text: plainDay(word.text).replace('.', '/') } : word,
+  )
 }
 
 const nameOrRest = /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
