@@ -95,6 +95,20 @@ const slowSheet = () => {
   return CFB.write(zip, { type: 'buffer', fileType: 'zip', compression: true }) as Buffer
 }
 
+test('a pictogram may be written as a number', async () => {
+  const rows = [
+    ['日期', '类型', '金额', '备注'],
+    ['2026-01-05', '支出', 18, '米线🍜'],
+  ]
+  const zip = CFB.read(write(utils.book_new(utils.aoa_to_sheet(rows)), { type: 'buffer' }), {
+    type: 'buffer',
+  })
+  const sheet = CFB.find(zip, '/xl/worksheets/sheet1.xml')
+  if (sheet) sheet.content = Buffer.from(sheet.content.toString().replace('🍜', '&#127836;'))
+  const file = CFB.write(zip, { type: 'buffer', fileType: 'zip' }) as Buffer
+  expect((await read(file, 'bills.xlsx')).data.list[0]?.flows).toMatchObject([{ remark: '米线🍜' }])
+})
+
 test('of a packed file counts what it holds, not how large it says that is', async () => {
   const book = utils.book_new(
     utils.aoa_to_sheet([

@@ -61,7 +61,7 @@ const wordsIn = (content: string) =>
     .map((part, index) => (index === 0 ? part : part.slice(part.indexOf('>') + 1)))
     .join('')
     .replace(/&(\w{2,6});/g, (whole, name) => entities[name] ?? whole)
-    .replace(/&#(?:x([\da-f]{1,4})|(\d{1,5}));/gi, (_, hex, code) =>
-      String.fromCharCode(hex ? Number.parseInt(hex, 16) : Number(code)),
+    .replace(/&#(?:x([\da-f]{1,5})|(\d{1,6}));/gi, (_, hex, code) =>
+      String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
     )
     .trim()

@@ -226,8 +226,8 @@ export function paymentOf(
       categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       party: party.slice(0, longestRemark),
-      // Of a "手续费" nothing was sent to anybody.
-      words: called.endsWith('手续费')
+      // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
+      words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
         : [
             things.slice(0, 1),

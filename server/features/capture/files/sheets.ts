@@ -61,11 +61,19 @@ function partsOf(file: Buffer, most: number) {
       const packed = file.subarray(begin, begin + size)
       const content = file.readUInt16LE(at + 10) === 0 ? packed : inflated(packed, left)
       left -= content.length
-      CFB.utils.cfb_add(parts, name, content, { unsafe: true })
+      CFB.utils.cfb_add(parts, name, withPictograms(content), { unsafe: true })
     }
     at += 46 + file.readUInt16LE(at + 28) + file.readUInt16LE(at + 30) + file.readUInt16LE(at + 32)
   }
   return parts
+}
+
+/** The library takes "&#128176;" for another sign than "💰". */
+function withPictograms(content: Buffer): Buffer {
+  if (!content.includes('&#12')) return content
+  const signOf = (code: string) => Buffer.from(String.fromCodePoint(Number(code))).toString('latin1')
+  const text = content.toString('latin1').replace(/&#(12\d{4});/g, (_, code) => signOf(code))
+  return Buffer.from(text, 'latin1')
 }
 
 function inflated(content: Buffer, most: number): Buffer {
