@@ -164,7 +164,7 @@ export function paymentOf(
   const category = ownCategory || (list.namesKinds ? presentIn(cell('kind')) : cell('kind'))
   const categories = [subcategory, category, list.columns.isPayslip && '工资'].flatMap((name) => name || [])
   const isBank = list.columns.has('holder') || (happened !== '' && !list.namesKinds)
-  const why = withoutCarrier(goods || note)
+  const why = withoutCarrier((!/^手机转[账帐]$/.test(goods) && goods) || note || goods)
   const whoAndWhy = `${holder} ${why}`
   const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)

@@ -96,7 +96,7 @@ function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | un
     isThought(note.text) ||
     ((kind.column === 'goods' || regular.test(kind.text)) && !wordsIn(note.text).some(isThing))
   const isNew = isIncome
-    ? owed.test(kind.text) && !owed.test(note.text)
+    ? !owed.test(note.text) && (owed.test(kind.text) || isThought(note.text))
     : isOther || (isVague && !regular.test(note.text))
   const tellsKind =
     tells(kind.text) ||
