@@ -942,6 +942,12 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['1笔是合计'],
   ],
   [
+    'the sums of what came in and went out, side by side below the bills',
+    '日期,时间,分类,金额,备注\n2026-01-05,12:00,餐饮,-1,面\n\n本期收入,14600,本期支出,1829,',
+    ['2026-01-05 12:00:00 -100'],
+    ['1笔是合计（本期支出）'],
+  ],
+  [
     'days and hours as spreadsheets do',
     '日期,时间,类型,金额\n2026/1/5 下午3:04,,支出,1\n2026/1/5 12:04 AM,,支出,2\n2026年1月4日 星期日,9:30,支出,3\n2026-01-03T12:10:00+08:00,,支出,4',
     [
