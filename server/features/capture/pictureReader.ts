@@ -3,7 +3,7 @@ import type { Currency } from '../match/currencies'
 import { cutThrough } from './cutThrough'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
-import { shortened } from './naming/shortened'
+import { shortened, withinSigns } from './naming/shortened'
 import { fits } from './naming/width'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
@@ -180,5 +180,8 @@ answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBi
   const words = await wordsOf(path).catch(() => null)
   if (!words) return null
   const bills = readBills(blocksOf(words), day, currency)
-  return bills.map((bill) => (fits(bill.name) ? bill : { ...bill, name: shortened(bill.name) }))
+  return bills.map((bill) => ({
+    ...bill,
+    name: withinSigns(fits(bill.name) ? bill.name : shortened(bill.name)),
+  }))
 })

@@ -4,7 +4,7 @@ import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
 import { phrasesIn } from './phrases'
 import { fits, longestName } from './width'
-import { type Word, wordsIn } from './wordsIn'
+import { mainThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -128,4 +128,19 @@ function phraseOf(text: string): string {
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
   return bestPhrase(whole, phrases, learnedPhrases.scoreOf).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+}
+
+const hasRoom = (name: string) => [...name].length <= longestName
+
+/** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
+export function withinSigns(name: string): string {
+  // What has no name is called by its moment.
+  if (hasRoom(name) || !/\p{L}/u.test(name)) return name
+  const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
+  if (phrases.length === 0) return name
+  const first = phrases.findLast(({ text }) => name.startsWith(text))?.text
+  if (first && !/\p{Script=Han}/u.test(name)) return first
+  const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)
+  const thing = mainThing(wordsIn(name))?.text ?? ''
+  return hasRoom(best) && best.includes(thing) ? best : thing || (first ?? name)
 }
