@@ -103,7 +103,9 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
     if (index > 0 && index % foundAtOnce === 0) await othersFirst()
     const { name, category: told = '', lines = '', amount, datetime, doubt } = bill
     const flow_type = amount > 0 ? ('income' as const) : ('expense' as const)
-    const category = categoryByWords(categories, flow_type, [told, name, lines])
+    // Alipay calls whatever goes to people so: it tells of no present.
+    const words = [told, name, lines.replace('转账红包', '转账')]
+    const category = categoryByWords(categories, flow_type, words)
     found.push({
       id: `${id}-${index}`,
       flow_type,

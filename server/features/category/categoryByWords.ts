@@ -24,6 +24,13 @@ const ofFines = /交通(?=罚款|违[法章])/g
 /** "水果茶" is a drink. */
 const ofDrinks = /水(?=果茶)/g
 
+/** Of "话剧《茶馆》门票" the title tells nothing, unless it stands alone. */
+const titles = /《[^《》]{1,30}》/g
+function withoutTitles(text: string): string {
+  const rest = text.replace(titles, ' ')
+  return rest !== text && knowsThing(rest) ? rest : text
+}
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(whole: string): string[] {
   const text = simplified(whole)
@@ -80,7 +87,7 @@ export function categoryByWords(
   }
   const found = named(name)
   if (found) return found
-  for (const text of [name, ...others]) {
+  for (const text of [name, ...others].map(withoutTitles)) {
     const category =
       text &&
       told(text.replace(branch, '').replace(ofBuses, '客车').replace(ofFines, '').replace(ofDrinks, ''))

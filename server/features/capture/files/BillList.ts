@@ -128,7 +128,7 @@ export class BillList {
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
     this.hasRefunds = rows.some((row) =>
-      /^退[款货]$/.test(columns.cell(row, 'kind') || columns.cell(row, 'way')),
+      [columns.cell(row, 'kind'), columns.cell(row, 'way')].some((text) => /^退[款货]$/.test(text)),
     )
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = paid.flatMap((row) => {
