@@ -38,7 +38,7 @@ const moves = [
   // What is put aside.
   /笔笔攒|自动攒|([定活]期|理财|存单|存款)\S{0,2}到期(?!.{0,2}(收益|利息))|活转定|定转活|钞汇互转|转本人|定活(互转|转换)|智能存款|溢缴款|教育储蓄|积存.{0,3}(买入|卖出)/,
   /(申购|赎回|快赎|逆回购|新股\S{0,4}缴款|从(证券|股票|股市)\S{0,2}[转取提])(?!\S{0,2}费|.{0,3}(赚|盈利|盈余))|(购买|买入).{0,4}(基金|理财)/,
-  /(基金|理财|股票).{0,4}(购买|买入|认购|确认|转[入出存]|存入|卖出|支取|取出)(?!.{0,3}[赚盈])|([定活]期|定存|存单)\S{0,4}\s?(转[入出存]|存入|[开销]户|支取|取出)|定期(存款|一本通)(?!.{0,3}[利结]息)/,
+  /(基金(?!会)|理财|股票).{0,4}(购买|买入|认购|确认|转[入出存]|存入|卖出|支取|取出)(?!.{0,3}[赚盈])|([定活]期|定存|存单)\S{0,4}\s?(转[入出存]|存入|[开销]户|支取|取出)|定期(存款|一本通)(?!.{0,3}[利结]息)/,
   /(?<!保险?|维修)(基金|理财|国债)(扣款|返还|兑付|本息|到账|撤单)|((?<!固)定投(?!影)|[加减补]仓(?![库鼠位]))(?!.{0,3}[赚盈亏收])|个人养老金(账户|缴存?|存入|转入)/,
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金|[一-龥]银理财(?!经理))/,
   /(买入|卖出).*\d股|积存金|金条?积存|(贵金属|外汇|纸?黄金(账户)?)(买入|卖出)|证券保证金|保证金转[出入]|存管(?!理)|银转证|证转银|归集/,
@@ -340,15 +340,17 @@ function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
 export const mayBeOwner = (owner: string, whom: string) =>
   isNamedAs(owner, whom, 1) && !isNamedAs(owner, whom)
 
-/** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
-const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+/** It counts, although it comes from one's own name: what an account brings, and what was earned. */
+const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+/** Or goes there: what is paid for a flat. What comes "还房贷" is only put there before. */
+const isOwnExpense = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息/
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
   /^([\s(（－—-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*)?$/u
-export const isSentByOwner = (owner: string, whom: string, words: string) =>
+export const isSentByOwner = (owner: string, whom: string, words: string, hasCome: boolean) =>
   isNamedAs(owner, whom.slice(0, owner.length)) &&
   bankBehind.test(whom.slice(owner.length)) &&
-  !countsAnyway.test(words)
+  !(hasCome ? isOwnIncome : isOwnExpense).test(words)
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

@@ -328,7 +328,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const whom = whomIn(cell)
   const isOwner =
     [whom, ...whom.split(/\s/, 1), withoutCarrier(whom)].some((name) =>
-      isSentByOwner(list.owner, name, words),
+      isSentByOwner(list.owner, name, words, kind === 'income'),
     ) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isKept =
