@@ -25,7 +25,7 @@ import { handlePartnerUnbound, refreshUserProfile } from './profileSync'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
-import { hasUnsaved, unsavedText } from './unsaved'
+import { forgetUnsaved, hasUnsaved, unsavedText } from './unsaved'
 import { handleUserMessages } from './userMessages'
 
 const profile = (values: Partial<UserProfileModel>) =>
@@ -138,10 +138,20 @@ test.each([
   const removed = vi.fn()
   host.provide('files', { remove: removed, removeFolder: removed, removeTemporary() {} })
   const typed = unsavedText('chat')
-  typed.keep('还没发出')
-  journalDraft.keep(JournalNoteModel.fromJson({ content: '没钱了' }))
-  setStoreValue({ desc: '打不开', sopFiles: [{ file_image: '/drafts/a.png' }] }, 'bug_sop', sopStore())
-  expect(hasUnsaved()).toBe(true)
+  const keepAll = [
+    () => typed.keep('还没发出'),
+    () => journalDraft.keep(JournalNoteModel.fromJson({ content: '没钱了' })),
+    () =>
+      setStoreValue({ desc: '打不开', sopFiles: [{ file_image: '/drafts/a.png' }] }, 'bug_sop', sopStore()),
+  ]
+  for (const keep of keepAll) {
+    expect(hasUnsaved()).toBe(false)
+    keep()
+    expect(hasUnsaved()).toBe(true)
+    forgetUnsaved()
+  }
+  for (const keep of keepAll) keep()
+  removed.mockClear()
   logout(from)
   expect(hasUnsaved()).toBe(isKept)
   const left = Object.values(localStorage).join()

@@ -3,7 +3,6 @@ import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { journalsStore } from '../../core/stores'
 import { logService } from '../../host/LogService'
 import { removeTemporaryFiles } from '../../host/phoneFiles'
 import { mxPush } from '../../host/push'
@@ -15,7 +14,6 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { mxim } from '../chat/MXIM'
 import { tellMessageQueue } from '../chat/messageQueue'
-import { sopStore } from '../feedback/SopStore'
 import { forgetJournals } from '../journal/journalStore'
 import { loginPost } from '../login/loginApiClient'
 import { forgetNotices } from '../notice/notificationStore'
@@ -58,11 +56,7 @@ export function logout(from: string): void {
   forgetNotices()
   forgetJournals()
   // What isn't saved waits only for whoever hasn't left by themselves: the phone may be somebody else's.
-  if (from !== pushedOut) {
-    forgetUnsaved()
-    sopStore().forgetOwner()
-    journalsStore().forgetOwner()
-  }
+  if (from !== pushedOut) forgetUnsaved()
   forgetAssetAccounts()
   overlayService().dismissAll()
   trackEvent('c_logout', { from })

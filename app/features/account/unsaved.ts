@@ -3,8 +3,11 @@ import type { RecordType } from '../../../shared/record'
 import { OwnedBox } from '../../core/OwnedBox'
 import { storedKeys } from '../../core/StoreBox'
 import { single } from '../../core/single'
+import { journalsStore } from '../../core/stores'
 import { Unsaved } from '../../core/Unsaved'
 import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
+import { hasFeedbackDraft, sopStore } from '../feedback/SopStore'
+import { journalDraft } from '../journal/journalStore'
 import { userService } from './UserService'
 
 const folderOf = (owner: string) => `${draftsFolder}/unsaved/${owner}`
@@ -19,10 +22,14 @@ const store = single(() => new UnsavedStore('unsaved.store'))
 const owner = () => String(userService().currentUserId() ?? '')
 const ownStore = () => store().belongTo(owner())
 
-/** Beside the name of its owner. */
-export const hasUnsaved = () => storedKeys(store()).length > 1
+/** A half-written report and a note for the diary lie beside the rest. */
+export const hasUnsaved = () =>
+  // The name of its owner is always there.
+  storedKeys(store()).length > 1 || hasFeedbackDraft() || journalDraft.value !== null
 
-export const forgetUnsaved = () => store().forgetOwner()
+export function forgetUnsaved(): void {
+  for (const box of [store(), sopStore(), journalsStore()]) box.forgetOwner()
+}
 
 /** For what the store has no room for. */
 export const unsavedFolder = () => folderOf(owner())

@@ -2,7 +2,7 @@ import { isJsonObject, readJsonString } from '../../../shared/json'
 import { type FeedbackBizModel, SubmitType } from '../../../shared/records/feedback'
 import { ValueNotifier } from '../../core/Observable'
 import { OwnedBox } from '../../core/OwnedBox'
-import { readStoreJsonMap, type StoreBox } from '../../core/StoreBox'
+import { hasStoreValue, readStoreJsonMap, type StoreBox } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { removePhoneFile } from '../../host/phoneFiles'
 import { sopConfig } from './SopHostConfig'
@@ -33,6 +33,10 @@ class SopStore extends OwnedBox {
 const store = single(() => new SopStore())
 
 export const sopStore = () => store().belongTo(sopUserId())
+
+/** A report that was begun and not sent. */
+export const hasFeedbackDraft = () =>
+  SubmitType.members.some(({ name }) => hasStoreValue(draftKeyOf(name), sopStore()))
 
 /** Empty when nobody is signed in. */
 export const sopUserId = (): string => sopConfig().currentUserId?.() ?? ''

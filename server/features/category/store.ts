@@ -279,23 +279,18 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
       and not exists (select 1 from category as own
         where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active)
     on conflict do update set active = 1`.execute(change)
-  await sql`update widget_category set category_id = own.id
-    from widget, category as shared, category as own
-    where widget.id = widget_id and shared.id = category_id and shared.pair_id = ${pairId} and own.id = coalesce(
-      (select id from category where shared_id = shared.id and user_id = widget.user_id),
-      (select id from category where user_id = widget.user_id and flow_type = shared.flow_type and name = shared.name))`.execute(
-    change,
-  )
+  await sql`update widget_category set category_id = own.id from widget join ${ownInstead(sql`widget.user_id`)}
+    where widget.id = widget_id and old.id = category_id and old.pair_id = ${pairId}`.execute(change)
 }
 
 /** Somebody's own category in place of one of a pair's book: what that has come from, or else one of its name. */
-const ownInstead = (userId: number) =>
-  sql`from category as old join category as own on own.id = coalesce(
+const ownInstead = (userId: number | RawBuilder<unknown>) =>
+  sql`category as old join category as own on own.id = coalesce(
     (select id from category where shared_id = old.id and user_id = ${userId}),
     (select id from category where user_id = ${userId} and flow_type = old.flow_type and name = old.name))`
 
 const toOwn = (userId: number) =>
-  sql`category_id = own.id, category_name = own.name, category_icon = '/icons/' || own.picture ${ownInstead(userId)}
+  sql`category_id = own.id, category_name = own.name, category_icon = '/icons/' || own.picture from ${ownInstead(userId)}
     where old.id = category_id`
 
 /** The scheduled bills of somebody who is alone again. */
@@ -321,7 +316,7 @@ export async function changeBudgetsOver(
     old_id: number
     own_id: number
   }>`select old.id as old_id, own.id as own_id
-    ${ownInstead(userId)} where old.id in (select category_id from category_budget where ${isLeft})`.execute(
+    from ${ownInstead(userId)} where old.id in (select category_id from category_budget where ${isLeft})`.execute(
     change,
   )
   // The plus has SQLite look for each category among the budgets, and not the other way round.

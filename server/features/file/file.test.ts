@@ -71,14 +71,16 @@ test('behind a proxy that speaks https all pictures do; nobody else is believed'
   await proxied.stop()
 })
 
-test('a link shows nobody the picture of a stranger under the name of the app, and the app shows it', async () => {
+test('a link shows nobody the picture of a stranger under the name of the app, and pages show it', async () => {
   const named = await startTestServer({ names: ['127.0.0.1'] })
   writeFileSync(join(named.services.filesFolder, 'win.png'), '')
   const look = async (place: string) => {
     const headers = { 'Sec-Fetch-Dest': place }
     return (await fetch(`${named.address}/files/win.png`, { headers })).headers.get('Content-Disposition')
   }
-  expect([await look('document'), await look('image')]).toEqual(['attachment', null])
+  // The installed app asks for a link's page itself, and what was fetched ahead may become one.
+  for (const place of ['document', 'empty']) expect(await look(place)).toBe('attachment')
+  for (const place of ['image', 'video']) expect(await look(place)).toBe(null)
   await named.stop()
 })
 
@@ -139,6 +141,12 @@ test.each([
   [
     'AVIF',
     '00000014667479706176696600000000 61766966 0000001c6d657461 69737065 00000000 0000SIDE 0000SIDE 00',
+    'BE',
+  ],
+  [
+    'AVIF in long parts',
+    `0000000166747970 000000000000001c 6176696600000000 61766966
+      0000001c6d657461 69737065 00000000 0000SIDE 0000SIDE 00`,
     'BE',
   ],
   [

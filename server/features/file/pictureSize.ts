@@ -135,12 +135,13 @@ function pixelsOfGif(read: Read): number {
 
 /** AVIF and HEIC, among videos that begin alike. Of a picture in parts the whole one is the largest. */
 function pixelsOfParts(read: Read): number {
-  let at = read(0, 4).readUInt32BE()
+  let at = lengthOfPart(read, 0)
+  if (at < 8) return hidden
   const brands = read(0, Math.min(at, longestMeta)).toString('latin1')
   if (!/avi[fs]|hei[cmsx]|mif1/.test(brands)) return 0
-  if (at < 8 || brands.includes('avis')) return hidden
+  if (brands.includes('avis')) return hidden
   for (let blocks = 0; blocks < mostBlocks; blocks += 1) {
-    const [length, kind] = [read(at, 4).readUInt32BE(), read(at + 4, 4).toString('latin1')]
+    const [length, kind] = [lengthOfPart(read, at), read(at + 4, 4).toString('latin1')]
     if (length < 8 || (kind === 'meta' && length > longestMeta)) return hidden
     if (kind === 'meta') {
       const meta = read(at, length)
@@ -153,4 +154,10 @@ function pixelsOfParts(read: Read): number {
     at += length
   }
   return hidden
+}
+
+/** Long ones say 1, and their length behind their kind. */
+function lengthOfPart(read: Read, at: number): number {
+  const length = read(at, 4).readUInt32BE()
+  return length === 1 ? Number(read(at + 8, 8).readBigUInt64BE()) : length
 }

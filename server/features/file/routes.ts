@@ -140,15 +140,19 @@ export function fileRoutes(api: Api, app: Hono): void {
 /** Nobody installs or opens what strangers have led them to, under the app's own name. */
 const download = 'attachment; filename="file.bin"'
 
+/** What asks for a file that a page shows. Older phones don't say; Safari plays no download. */
+const inPages = ['image', 'video', 'audio', undefined]
+
 /** Anybody may have uploaded this: only what can't run a script is shown, the rest is a download. */
 function showSafely(file: string, context: Context, { names }: Network): void {
   const type = getMimeType(file, mediaTypes) ?? ''
   const isShown = /^(image|audio|video)\//.test(type) && !type.startsWith('image/svg')
   context.header('Content-Type', isShown ? type : 'application/octet-stream')
   // By a link a stranger's picture would fill the window below that name. On this machine the makers look at it.
-  const isByLink = context.req.header('Sec-Fetch-Dest') === 'document'
+  const isInPage = inPages.includes(context.req.header('Sec-Fetch-Dest'))
+  context.header('Vary', 'Sec-Fetch-Dest')
   if (!isShown) context.header('Content-Disposition', download)
-  else if (isByLink && names.includes(new URL(context.req.url).hostname))
+  else if (!isInPage && names.includes(new URL(context.req.url).hostname))
     context.header('Content-Disposition', 'attachment')
   context.header('X-Content-Type-Options', 'nosniff')
   // Pictures are packed already; to do so for everybody who asks for a large one would take all time of the machine.
