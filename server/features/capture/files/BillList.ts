@@ -61,8 +61,6 @@ export class BillList {
   readonly takings: string
   /** Others write words of their own there. */
   readonly tellsStates: boolean
-  /** What has come back has a row of its own. */
-  readonly hasRefunds: boolean
   /** A shop lists its own name beside all that it has sold. */
   readonly hasOneParty: boolean
   /** Each was paid in one of them. */
@@ -127,9 +125,6 @@ export class BillList {
     this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
-    this.hasRefunds = rows.some((row) =>
-      [columns.cell(row, 'kind'), columns.cell(row, 'way')].some((text) => /^退[款货]$/.test(text)),
-    )
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))

@@ -1390,10 +1390,10 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     [],
   ],
   [
-    'a refund beside its purchase, of which the state tells it too',
-    '交易时间,业务类型,商户名称,实付金额,收支类型,状态\n2026-01-05,退款,蔚蓝书店,58,收入,退款成功\n2026-01-04,消费,蔚蓝书店,58,支出,已退款',
-    ['2026-01-05 00:00:00 5800', '2026-01-04 00:00:00 -5800'],
-    [],
+    'what has come back, as the state of its purchase says, with and without a row of its own',
+    '交易时间,业务类型,商户名称,实付金额,收支类型,状态\n2026-01-05,订单退款,蔚蓝书店,50,收入,退款成功\n2026-01-04,消费,蔚蓝书店,58,支出,已退款\n2026-01-03,消费,米铺,40,支出,已退款',
+    ['2026-01-05 00:00:00 5000', '2026-01-04 00:00:00 -5800'],
+    ['1笔没有成交（米铺）'],
   ],
   [
     'what a canteen has given and taken back',

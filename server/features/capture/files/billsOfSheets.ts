@@ -2,7 +2,7 @@ import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
-import { listedOnce, purchasesOf, settleRefund } from './refunds'
+import { listedOnce, purchasesOf, settleRefund, withReturned } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
@@ -42,7 +42,7 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
     throw new UnreadableFile(`${problems.slice(0, mostProblems).join('、')}${more}无法识别，请修改后重试`)
   }
 
-  const payments = withOrdersOnce(listedOnce(lists.flatMap(({ payments }) => payments)))
+  const payments = withOrdersOnce(withReturned(listedOnce(lists.flatMap(({ payments }) => payments))))
   if (payments.length > mostPayments) throw tooMany
   const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }

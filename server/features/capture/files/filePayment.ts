@@ -52,6 +52,8 @@ export interface Payment {
   party: string
   order: string
   shopOrder: string
+  /** All of it has come back, as its state says. */
+  isReturned: boolean
   /** What has come back, as the row of its purchase says. */
   isNoted?: boolean
 }

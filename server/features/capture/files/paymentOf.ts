@@ -215,7 +215,9 @@ export function paymentOf(
     what === 'refund' ||
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
     list.columns.listsRefunds ||
-    (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')} ${cell('way')}`))
+    (kind === 'income' &&
+      !ownCategory &&
+      isRefund.test(`${goods} ${cell('summary')} ${cell('way')} ${cell('state')}`))
   return {
     what,
     kind,
@@ -249,6 +251,7 @@ export function paymentOf(
     party,
     order: cell('order'),
     shopOrder: cell('shopOrder'),
+    isReturned: isReturned(list, cell, kind),
   }
 }
 
@@ -291,17 +294,18 @@ function isLoaded(list: BillList, cell: Cell): boolean {
   return !list.isPaymentApp && !isSpent && loaded.test(cell('way'))
 }
 
+/** Payment apps list what has come back once more. */
+const isReturned = (list: BillList, cell: Cell, kind: Kind | null) =>
+  !list.isPaymentApp &&
+  (kind !== 'income' || list.columns.namesCustomers) &&
+  // Beside a column for what has come back it may be a part.
+  [cell('state'), cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
+
 function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
   const state = cell('state')
   if (state === paidByOthers) return 'others'
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
-  // Some list what has come back once more.
-  const isOrderBack =
-    !(list.isPaymentApp || list.hasRefunds) &&
-    (kind !== 'income' || list.columns.namesCustomers) &&
-    // Beside a column for what has come back it may be a part.
-    [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
-  const isBack = cell('amount').includes('全额退款') || isOrderBack
+  const isBack = cell('amount').includes('全额退款') || isReturned(list, cell, kind)
   if (neverPaid.test(state) || isBack) return 'unpaid'
   // Its purchase may be listed as undone.
   if (kind === 'income' && /^(消费)?撤销$/.test(cell('kind') || cell('way'))) return 'refund'

@@ -22,14 +22,14 @@ export interface Purchases {
   byPartyAndAmount: Map<string, Payment[]>
 }
 
-const partyAndAmount = ({ party, bill }: Payment) => `${party}\n${bill.amount}`
+const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
 
 export function purchasesOf(payments: Payment[]): Purchases {
   const bought = payments.filter(({ what, bill }) => what !== 'refund' && bill.flow_type === 'expense')
   return {
     byOrder: groupBy(bought, ({ order }) => order),
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
-    byName: groupBy(bought, (payment) => `${nameOf(payment)}\n${payment.party}`),
+    byName: groupBy(bought, (payment) => `${nameOf(payment)}\n${withoutRefund(payment.party)}`),
     byPartyAndAmount: groupBy(bought, partyAndAmount),
   }
 }
@@ -58,6 +58,16 @@ export function settleRefund(
 /** The book may have as many signs of a purchase as a row once had room for. */
 const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => name.slice(0, 5 + more))
 
+/** What has come back counts where that has a row of its own, which may be less than "已退款" seems to say. */
+export function withReturned(payments: Payment[]): Payment[] {
+  const purchases = purchasesOf(payments.filter(({ isReturned }) => isReturned))
+  const refunds = payments.filter(
+    ({ bill }) => bill.flow_type === 'income' && bill.categories.includes('退款'),
+  )
+  const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases)))
+  return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
+}
+
 /** Some files list what has come back beside its purchase, and once more in a row of its own, which may be called "报销". */
 export function listedOnce(payments: Payment[]): Payment[] {
   const keyOf = (payment: Payment) => `${nameOf(payment)}\n${payment.party}\n${payment.bill.amount}`
@@ -71,8 +81,9 @@ export function listedOnce(payments: Payment[]): Payment[] {
 }
 
 /** What has come back was one of "牛奶等3件商品". */
-const nameOf = ({ goods }: Payment) =>
-  goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g, '')
+const nameOf = ({ goods }: Payment) => withoutRefund(goods)
+const withoutRefund = (text: string) =>
+  text.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(
@@ -88,7 +99,7 @@ function purchaseOf(
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = refund.goods || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party
-  const called = isNamed ? byName.get(`${nameOf(refund)}\n${refund.party}`) : []
+  const called = isNamed ? byName.get(`${nameOf(refund)}\n${withoutRefund(refund.party)}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
