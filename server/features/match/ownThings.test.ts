@@ -18,10 +18,9 @@ const get = async <Data>(person: Person, path: string) => (await person.send<Dat
 
 /** What somebody sees of all that goes along. */
 async function thingsOf(person: Person) {
-  const rules = await get<{ in_progress: { remark: string; amount_type_id: number }[] }>(
-    person,
-    '/api/regulars?page=1',
-  )
+  const rules = await get<{
+    in_progress: { remark: string; amount_type_id: number; amount_user: number }[]
+  }>(person, '/api/regulars?page=1')
   const categories = JSON.stringify(await get(person, '/api/configs/v2'))
   const wishes = await get<{ list: { title: string; system: boolean }[] }>(person, '/api/wishes')
   const plans = await get<{ in_progress: object[] }>(person, '/api/plans')
@@ -31,9 +30,10 @@ async function thingsOf(person: Person) {
   )
   const day = await get<Record<'self' | 'ta', { title: string }>>(person, `/api/journal/${today}`)
   return {
-    rules: rules.in_progress.map(({ remark, amount_type_id }) => [
+    rules: rules.in_progress.map(({ remark, amount_type_id, amount_user }) => [
       remark,
       categories.includes(`"id":${amount_type_id},`),
+      amount_user === person.id ? 'self' : 'ta',
     ]),
     wishes: wishes.list.filter(({ system }) => !system).map(({ title }) => title),
     plans: plans.in_progress,
@@ -51,7 +51,8 @@ async function aBeginner() {
     return data?.id ?? 0
   }
   await made('/api/match/virtual', { days: 30 })
-  const { date: _, flow_time: __, ...values } = aBill({ remark: '房租' })
+  const { ta } = await get<{ ta: { id: number } }>(person, '/api/user/profile')
+  const { date: _, flow_time: __, ...values } = aBill({ remark: '房租', amount_user: ta.id })
   const rule = { method: 'monthly', period: '1', start_time: addDays(today, 1), end_time: '', forever: true }
   await made('/api/regular', { ...values, ...rule })
   const cover = `${server.address}/fenmo/cover/1.png`
@@ -81,7 +82,7 @@ test('what somebody has made beside the mascot goes along into a match, and back
   const { person: anna } = await aBeginner()
   const before = await thingsOf(anna)
   expect(before).toMatchObject({
-    rules: [['房租', true]],
+    rules: [['房租', true, 'ta']],
     wishes: ['看海'],
     plans: [{ name: '看海', self_current: 100, other_current: 100, terms: 1, stored: true }],
     budget: [500_000, [300]],
@@ -328,10 +329,14 @@ test('rent and budget find their category also where the former partner has rena
     .where('term_ends_at', 'is not', null)
     .execute()
   await anna.send('DELETE', '/api/match')
-  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true]] })
+  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true, 'ta']] })
   await match(carl, anna)
-  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true]], budget: [500_000, [300]] })
+  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true, 'ta']], budget: [500_000, [300]] })
   expect((await namesOf(carl)).map(({ name }) => name)).not.toContain('本本吃的')
+  // After a long match she is alone: nobody else is left to pay.
+  await server.services.db.updateTable('pair').set({ started_at: '2026-01-01 00:00:00' }).execute()
+  await anna.send('DELETE', '/api/match')
+  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true, 'self']] })
 })
 
 test('a bill that was brought into a match moves its account again at home', async () => {
@@ -399,7 +404,7 @@ test('what the partner has saved stays, and so does what both have made', async 
   expect(await thingsOf(anna)).toMatchObject({
     plans: [{ self_current: 100, other_current: 100 }],
     wishes: ['看海'],
-    rules: [['房租', true]],
+    rules: [['房租', true, 'ta']],
   })
   const { db } = server.services
   const { pair_id } = await db

@@ -123,8 +123,7 @@ export async function takeOwnThingsBack(
   otherId: number,
 ): Promise<void> {
   const isBrought = sql`brought_by = ${userId}`
-  await sql`update regular_rule set pair_id = null, owner_id = iif(owner_id is null, null, ${userId})
-    where pair_id = ${pairId} and ${isBrought}`.execute(change)
+  await sql`update regular_rule set pair_id = null where pair_id = ${pairId} and ${isBrought}`.execute(change)
   await changeRulesOver(change, userId)
   const home = await lastMascotOf(change, userId)
   if (!home) return
@@ -143,6 +142,11 @@ export async function takeOwnThingsBack(
   await moveBudgets(change, move)
   await changeBudgetsOver(change, userId, move)
 }
+
+/** What a scheduled bill had booked for the other one is the own, where no mascot takes that place again. */
+export const takeRulesOver = (change: Change, userId: number) =>
+  sql`update regular_rule set owner_id = ${userId}
+    where author_id = ${userId} and pair_id is null and owner_id is not null`.execute(change)
 
 /** Gives the partner's part of each plan that the partner has put money into a plan of its own. */
 async function dividePlans(

@@ -8,7 +8,13 @@ import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
 import { forgetPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
-import { bringCommonThings, bringOwnThings, lastMascotOf, takeOwnThingsBack } from './ownThings'
+import {
+  bringCommonThings,
+  bringOwnThings,
+  lastMascotOf,
+  takeOwnThingsBack,
+  takeRulesOver,
+} from './ownThings'
 
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
@@ -112,8 +118,10 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
   for (const { user_id } of await members.execute()) {
     const withMascot = await lastMascotOf(change, user_id)
     const hasDaysLeft = withMascot !== undefined && withMascot.term_ends_at > now()
-    if (!withMascot || !(hasDaysLeft || (await wasLeftBehind(change, user_id, withMascot, endedPairId))))
+    if (!withMascot || !(hasDaysLeft || (await wasLeftBehind(change, user_id, withMascot, endedPairId)))) {
+      await takeRulesOver(change, user_id)
       continue
+    }
     await resumeMascot(change, user_id, withMascot)
     if (hasDaysLeft) accompanied.push(user_id)
   }
