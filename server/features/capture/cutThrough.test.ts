@@ -3,11 +3,11 @@ import { cutThrough } from './cutThrough'
 
 const [width, height] = [1152, 200]
 /** The upper parts of letters, some pixels high, at the lower edge. */
-function pictureOf(texts: { from: number; ink: number }[]) {
+function pictureOf(texts: { from: number; ink: number }[], bar = 0) {
   const data = new Uint8Array(width * height * 3).fill(255)
   for (const { from, ink } of texts)
     for (let stroke = 0; stroke < 5; stroke += 1)
-      for (let y = height - 12; y < height; y += 1)
+      for (let y = height - bar - 12; y < height - bar; y += 1)
         for (let x = from + stroke * 25; x < from + stroke * 25 + 8; x += 1)
           data.fill(ink, (y * width + x) * 3, (y * width + x) * 3 + 3)
   return { data, info: { width, height, channels: 3 } }
@@ -18,7 +18,10 @@ test('a payment of which the lower edge has left the tips of its letters is know
     { from: 200, ink: 20 },
     { from: 980, ink: 20 },
   ]
-  expect(cutThrough(pictureOf([name, amount]))).toEqual({ left: 980, right: 1088, top: height - 13 })
+  const place = { left: 980, right: 1088, top: height - 13, bottom: height - 2 }
+  expect(cutThrough(pictureOf([name, amount]))).toEqual(place)
+  // Its name may stand higher, and a bar below.
+  expect(cutThrough(pictureOf([amount], 40))).toEqual({ ...place, top: height - 53, bottom: height - 41 })
   // A name alone, and what stands in grey below a payment.
   for (const texts of [[], [name], [name, { ...amount, ink: 150 }]])
     expect(cutThrough(pictureOf(texts))).toBeUndefined()

@@ -129,9 +129,9 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
   const cut = cutThrough(sharp)
   if (!cut) return { found }
   const [left, right] = [cut.left / 2 - edge, cut.right / 2 + edge]
-  const top = (cut.top * height) / sharp.info.height
-  const isFound = found.some(({ place }) => place.isCut && place.top > top - edge && place.right > left)
-  return isFound ? { found } : { found, cut: { left, right, top, bottom: height, isCut: true } }
+  const [top, bottom] = [cut.top, cut.bottom].map((y) => (y * height) / sharp.info.height) as [number, number]
+  const isFound = found.some(({ place }) => place.bottom > top + edge && place.right > left)
+  return isFound ? { found } : { found, cut: { left, right, top, bottom, isCut: true } }
 }
 
 /** As the reader has learned lines: with a little room at both ends, and grey behind those of two signs. */
