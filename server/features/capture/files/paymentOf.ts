@@ -18,6 +18,7 @@ import {
   neverPaid,
   ownMoney,
   paidByOthers,
+  refundNote,
   toppedUp,
   withoutCarrier,
 } from '../payments'
@@ -61,8 +62,8 @@ const longestAccount = 50
 /** Before what people write to each other. */
 const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 
-/** What moving the money has cost. */
-const fee = /^服务费[¥￥]?[\d.]+$/
+/** What moving the money has cost, or how much of it has come back. */
+const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
 
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 
@@ -138,7 +139,7 @@ export function paymentOf(
   const isAccount =
     (holder && /[分支]行$/.test(thing)) || ((cell('party') || holder) && cardAlone.test(thing))
   const goods = isAccount ? '' : thing
-  const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
+  const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
   const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
   const shop = isPlace && (goods || holder) ? '' : cell('party')

@@ -8,6 +8,10 @@ import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 /** What fits stays whole, unless a part of it is so much better a name. */
 const shorterBy = 1.5
 
+/** "工具套餐" of "海边赶海工具套餐" */
+const saysLittle = (phrase: string) =>
+  wordsIn(phrase).every(({ kind, text }) => kind === 'class' || namesNothing(text))
+
 /** The phrase of a long text by which somebody knows a payment again. */
 export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Clues) => number): string {
   const scores = new Map<Clues, number>()
@@ -22,7 +26,8 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
     }))
     .sort((one, other) => other.score - one.score)
     .map(({ text }) => text)
-  const best = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
+  const told = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
+  const best = (saysLittle(told) && ranked.find((text) => text.endsWith(told) && !saysLittle(text))) || told
   const words = wordsIn(whole)
   const part = partIn(whole, words)
   if (part) return part
