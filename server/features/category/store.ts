@@ -1,8 +1,10 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
+import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
 import { type Book, isApart, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
+import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
@@ -329,8 +331,10 @@ export async function changeBudgetsOver(
 
 /** They may have come from another book, with its categories. */
 async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promise<void> {
-  // Earlier ones never change books.
-  const budgets = sql`(select id from month_budget where pair_id = ${pairId} and year >= ${new Date().getFullYear()})`
+  // Those of earlier months never change books.
+  const { year, month } = bookMonthBefore(bookMonthOfDay(today(), 1))
+  const budgets = sql`(select id from month_budget
+    where pair_id = ${pairId} and (year, month) >= (${year}, ${month}))`
   const used = sql`(select category_id from regular_rule where pair_id = ${pairId} union
     select category_id from category_budget where budget_id in ${budgets})`
   await sql`insert or ignore into category (pair_id, ${columns})

@@ -558,6 +558,32 @@ test('the own budget of a match goes along also without a mascot to go back to',
   expect((await thingsOf(anna)).budget[0]).toBe(100_000)
 })
 
+test.each([
+  ['a match of two minutes at midnight', 1, 0],
+  ['a long one, where months begin on the 25th', 25, 20],
+])('the own budget is home again after %s', async (_, start_day, days) => {
+  const midnight = new Date(year, 12, 1).getTime()
+  const minute = 60_000
+  vi.useFakeTimers({ toFake: ['Date'], now: midnight - minute - days * 24 * 60 * minute })
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/match/virtual', { days: 30 })
+  await anna.send('PUT', '/api/settings/start-day', { start_day })
+  const ownBudget = () => get<object>(anna, `/api/targets/v2?year=${year}&month=12`)
+  const { types } = await get<{ types: { expense: { id: number }[] } }>(anna, '/api/configs/v2')
+  const food = { amount_type_id: types.expense[0]?.id, target: 300 }
+  const budget = { year, month: 12, user_id: anna.id, total_target: 500, type_target_list: [food] }
+  expect((await anna.send('PATCH', '/api/targets/v2', budget)).code).toBe(200)
+  const date = `${year}-12-28`
+  await anna.send('POST', '/api/flows', aBill({ amount_user: anna.id, date, flow_time: `${date} 12:00` }))
+  const before = await ownBudget()
+  expect(before).toMatchObject({ type_target_list: [{ target: 300, expense: aBill().amount }] })
+  await match(ben, anna)
+  vi.setSystemTime(midnight + minute)
+  await anna.send('DELETE', '/api/match')
+  expect(await ownBudget()).toEqual(before)
+  vi.useRealTimers()
+})
+
 test('a category that only a former partner has used comes into no later match with a budget', async () => {
   const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
   await match(anna, ben)

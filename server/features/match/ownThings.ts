@@ -1,4 +1,5 @@
 import { type RawBuilder, sql } from 'kysely'
+import { addDays, dayPattern } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { anyOf } from '../../core/anyOf'
@@ -6,6 +7,7 @@ import { isApart } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import type { Plan } from '../../core/schema'
+import { laterOf } from '../bill/scheduled/rules'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 import { termsOf } from '../plan/rules'
 import { isFree, mostPlans, savedIn } from '../plan/store'
@@ -139,7 +141,9 @@ export async function takeOwnThingsBack(
     where plan_id = plan.id and ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
-  await moveBudgets(change, move)
+  // The present month at home may have begun in the last one. What stood there before the match never left.
+  const presentMonth = laterOf(start, addDays(today(), 1 - home.start_day))
+  await moveBudgets(change, move, isApart({ pair }) ? start : presentMonth)
   await changeBudgetsOver(change, userId, move)
 }
 
@@ -214,8 +218,8 @@ async function joinPlans(change: Change, pairId: number): Promise<void> {
 
 /** The book in which somebody was with the mascot last. */
 export async function lastMascotOf(change: Change, userId: number) {
-  const { rows } = await sql<{ pair_id: number; mascot_id: number; term_ends_at: string }>`
-    select own.pair_id, other.user_id as mascot_id, term_ends_at from pair_member as own
+  const { rows } = await sql<{ pair_id: number; mascot_id: number; term_ends_at: string; start_day: number }>`
+    select own.pair_id, other.user_id as mascot_id, term_ends_at, start_day from pair_member as own
     join pair on pair.id = own.pair_id join pair_member as other on other.pair_id = own.pair_id
     where own.user_id = ${userId} and other.user_id <> ${userId} and term_ends_at is not null
     order by own.pair_id desc limit 1`.execute(change)
@@ -251,9 +255,9 @@ async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>
     and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
 }
 
-/** From this month on: what earlier ones cost stays with their bills. */
-async function moveBudgets(change: Change, { from, pairId, userId }: Move): Promise<void> {
-  const { year, month } = bookMonthOfDay(today(), 1)
+/** From the month of that day on: what earlier ones cost stays with their bills. */
+async function moveBudgets(change: Change, { from, pairId, userId }: Move, since = today()): Promise<void> {
+  const { year, month } = bookMonthOfDay(since.slice(0, dayPattern.length), 1)
   await sql`update or replace month_budget set pair_id = ${pairId}
     where owner_id = ${userId} and pair_id in ${from} and (year, month) >= (${year}, ${month})`.execute(
     change,
