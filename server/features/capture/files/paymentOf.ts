@@ -155,9 +155,9 @@ export function paymentOf(
   const told = mostTellingFirst(texts)
   // "华西医院-保利中心" tells where somebody went, not what for.
   const isSentToPerson =
-    isTransfer.test(`${summary} ${cell('way')}`) && (isPerson(holder) || fullName.test(holder))
+    isTransfer.test(`${summary} ${cell('way')}`) && (isPerson(party) || fullName.test(party))
   const things = told.filter(
-    (text) => text !== journey && !(isSentToPerson && text === holder && knowsThing(text)),
+    (text) => text !== journey && !(isSentToPerson && text === party && knowsThing(text)),
   )
   const what = whatItIs(list, cell, kind, told)
   const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
