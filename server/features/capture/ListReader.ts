@@ -169,9 +169,11 @@ export class ListReader {
       last.refunded ||= refundedIn(block, last.money)
       const payee = namesNothing(last.name)
         ? this.payeeAbout(lines)
-        : !tells(last.name) && toldBy(noteOf, lines)
+        : tells(last.name)
+          ? withNote(last.name, lines)
+          : toldBy(noteOf, lines)
       Object.assign(last, { time: told.time, day: told.day || last.day })
-      if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
+      if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = toldBy(partyOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
@@ -195,11 +197,10 @@ export class ListReader {
     const name = (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole)
     const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
     const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
-    const isSent = isPerson(name.replace(/^转给|^来自/, ''))
     const thing =
       lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
       lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
-    return isSent && tells(note) ? `${name} ${note}` : name || note || where || car || thing || kind
+    return withNote(name, lines) || note || where || car || thing || kind
   }
 }
 
@@ -323,6 +324,16 @@ const paidOn = /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|�
 /** What a page about one payment says of it. */
 const wayOf =
   /^(还款(成功$|账单)|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
+
+/** "(*小红)" behind how somebody is called. */
+const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
+
+/** "李琴 护理费" says what somebody was paid for. */
+function withNote(whole: string, lines: string[]): string {
+  const name = whole.replace(ownName, '')
+  const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
+  return isPerson(name.replace(/^转给|^来自/, '')) && tells(note) ? `${name} ${note}` : name
+}
 
 const taken = /^(到账$|你已收款)/
 

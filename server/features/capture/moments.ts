@@ -44,6 +44,8 @@ const dayForms = [
   '(?<!\\d)(?<first>\\d{1,2})/(?<second>\\d{1,2})/(?<short>\\d{2})(?!\\d)',
   `(?<![\\d-])(?<month>\\d{2})-(?<day>\\d{2})${end}(?!-)`,
   `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
+  // What stood close behind it was read as one digit more.
+  '^(?<month>1[0-2]|0\\d)/(?<day>[0-3]\\d)\\d(?=\\s[\u4e00-\u9fff])',
   `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2}?)(?=\\s*(?:${behindDay}))`,
   '^(?<month>\\d{1,2})\\.(?<day>\\d{2})$',
   '^(?<month>0[1-9]|1[0-2])\\.(?<day>\\d{2})(?=\\s*[\u4e00-\u9fff])(?!\\s*[元块斤升度吨公])',
