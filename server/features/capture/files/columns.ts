@@ -27,6 +27,18 @@ function withOwnShare(heads: string[]): string[] {
   return own === undefined ? heads : heads.with(own, '自费')
 }
 
+const isKnown = (head: string) =>
+  Object.values(names).some((some) => some.includes(head)) ||
+  Object.values(likeNames).some((form) => form.test(head))
+
+/** "交易渠道/类型" is known by its second part. */
+const withPartsOf = (heads: string[]) =>
+  heads.map((head) =>
+    isKnown(head)
+      ? head
+      : (head.split(/[/／]/).find((part) => part !== head && isKnown(part) && !heads.includes(part)) ?? head),
+  )
+
 const fewestThings = 3
 
 /** Numbers, days and what fits anybody's bill are none. */
@@ -179,18 +191,20 @@ export class Columns {
     )
       return null
     const heads = withOwnShare(
-      row.map((cell) =>
-        simplified(cell.slice(0, longestHead))
-          .toLowerCase()
-          .replace(/\s/g, '')
-          .replace(/帐/g, '账')
-          .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
-          .replace(/（(收入|支出)）/, '($1)')
-          .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
-          .replace(translation, '')
-          .replace(/^我们?(?=送出|收到)/, '')
-          .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
-          .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+      withPartsOf(
+        row.map((cell) =>
+          simplified(cell.slice(0, longestHead))
+            .toLowerCase()
+            .replace(/\s/g, '')
+            .replace(/帐/g, '账')
+            .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+            .replace(/（(收入|支出)）/, '($1)')
+            .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
+            .replace(translation, '')
+            .replace(/^我们?(?=送出|收到)/, '')
+            .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
+            .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+        ),
       ),
     )
     const placeOf = (column: Column) => {

@@ -2,6 +2,7 @@ import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
 import { namesKind } from '../names'
+import { regular } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
 import type { FileBill, Importer } from './filePayment'
@@ -36,7 +37,11 @@ const withCategory =
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
     const name = category?.name ?? ''
     const isAlike = [...first].some((sign) => name.includes(sign))
-    const tellsMore = isMeal.test(first) || !isAlike || !(namesKind(first) || first.includes(name))
+    const tellsMore =
+      isMeal.test(first) ||
+      regular.test(first.replace(name, '')) ||
+      !isAlike ||
+      !(namesKind(first) || first.includes(name))
     const remark = bill.remark || (tellsMore ? shortened(first) : '')
     return { ...bill, remark, category }
   }

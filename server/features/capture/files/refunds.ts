@@ -83,7 +83,10 @@ export function listedOnce(payments: Payment[]): Payment[] {
 /** What has come back was one of "牛奶等3件商品". */
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
-  text.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g, '')
+  text.replace(
+    /^(退[款票]|价格?保护?|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+|^退款|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    '',
+  )
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(

@@ -15,7 +15,7 @@ const mostSigns = 50
 /** A phrase neither begins nor ends with one. */
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
-const joins = /^[和与及跟的了]$/
+const joins = /^[和与及跟加的了]$/
 /** "三明治" of "买了个三明治" */
 const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
