@@ -149,6 +149,31 @@ test('whatever becomes of a copy with somebody else, the account of the former p
   expect((await accountOf(anna))?.balance).toBe(99_000)
 })
 
+test('a former partner who comes back for a moment changes no balance of the other one', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const card = { name: '卡', type_name: '工商银行', icon: '', balance: 100_000 }
+  await anna.send('POST', '/api/asset', card)
+  const accounts = async () =>
+    (await anna.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets')).data.list
+  const asset_id = (await accounts())[0]?.id
+  const first = await match(anna, ben)
+  await enter(anna, '房租', { asset_id, amount: 1000 })
+  await part(anna)
+  await anna.send('POST', '/api/match/virtual')
+  await bring(anna, first)
+  const atHome = await billsOf(anna)
+  expect(atHome).toMatchObject([{ asset_id, amount: 1000 }])
+
+  await match(ben, anna)
+  expect(await bring(ben, first)).toBe(1)
+  const [copy] = await billsOf(ben)
+  const more = { ...aBill({ amount: 9_999_999 }), changed: ['amount'] }
+  expect((await ben.send('PUT', `/api/flows/${copy?.id}`, more)).code).toBe(200)
+  await part(ben)
+  expect((await accounts())[0]?.balance).toBe(99_000)
+  expect(await billsOf(anna)).toEqual(atHome)
+})
+
 test('a match in the middle of many bills brings none of them before the new partner', async () => {
   const { anna } = await server.aPair()
   const ben = await server.aPerson()

@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, bookOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds, isApart, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, Category } from '../../core/schema'
@@ -168,10 +168,12 @@ export async function copyBills(
   const person = (column: string) =>
     sql`iif(${sql.ref(column)} <> ${userId}, ${partner.id}, ${sql.ref(column)})`
   const writer = sql`coalesce(entered_by, author_id)`
+  // The other one may not even know of a new match, and copies can be changed at once.
+  const owners = isApart(book) ? [userId] : [userId, partner.id]
   // "cross" and "or", and a plus elsewhere, have SQLite look for each bill by its id, and not among all there are.
   const ownAccount = sql`(select asset_id from bill as other cross join asset on asset.id = asset_id
     where (other.id = coalesce(old.copy_of, old.id) or other.copy_of = coalesce(old.copy_of, old.id))
-      and user_id in (${userId}, ${partner.id}) limit 1)`
+      and user_id in (${sql.join(owners)}) limit 1)`
   const { rows: copies } = await sql<Pick<Bill, 'id' | 'copy_of'>>`
     insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_name, category_icon,
       pair_id, author_id, acted_by, owner_id, asset_id, entered_by, in_bulk, copy_of, request_id)
@@ -185,7 +187,7 @@ export async function copyBills(
   const firsts = anyOf(missing.map(({ first }) => first))
   await releaseOthers(
     change,
-    [userId, partner.id],
+    owners,
     firsts,
     copies.map(({ id }) => id),
   )
