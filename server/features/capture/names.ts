@@ -157,7 +157,7 @@ export const mostTellingFirst = (texts: string[]) => [
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
 export function withoutKind(name: string): string {
   // What has come back, was owed or given away is called by that, and a station alone tells no journey.
-  if (/^退款|还款|^捐|^腾讯公益|^(地铁|公交|轻轨)/.test(name)) return name
+  if (/^退款|还[款钱]|^捐|^生日(红包|礼物)|^礼物|^腾讯公益|^(地铁|公交|轻轨)/.test(name)) return name
   // "5-6月" is one, and "D-3112".
   const parts = name.split(/((?<!\d月?|\b[A-Z]{1,2}(?=-\d))[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)

@@ -69,7 +69,9 @@ function withOrdersOnce(payments: Payment[]): Payment[] {
   })
 }
 
-const nameOf = ({ remark, categories: [category = ''] }: FileBill) => remark || category
+/** Beside a sum may stand how many it counts. */
+const nameOf = ({ remark, categories: [category = ''] }: FileBill) =>
+  /^\d*$/.test(remark) ? category : remark
 
 /** "第3、7行的日期" */
 function namesOf(problems: Problem[]): string[] {
