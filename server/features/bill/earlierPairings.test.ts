@@ -78,7 +78,7 @@ test('a bill comes as it was in the chosen book, with what the same two said, an
   expect(copy).toMatchObject({ asset_id, amount: 1000 })
   expect(copy).not.toHaveProperty('comments')
   const words = aBill({ amount: 1200, remark: '别告诉小本' })
-  await carl.send('PUT', `/api/flows/${copy?.id}`, { ...words, changed: ['amount', 'remark'] })
+  await anna.send('PUT', `/api/flows/${copy?.id}`, { ...words, changed: ['amount', 'remark'] })
   expect((await assets())[0]?.balance).toBe(98_800)
   await part(anna)
 
@@ -149,7 +149,7 @@ test('whatever becomes of a copy with somebody else, the account of the former p
   expect((await accountOf(anna))?.balance).toBe(99_000)
 })
 
-test('a former partner who comes back for a moment changes no balance of the other one', async () => {
+test('a former partner who comes back for a moment changes neither balances nor what the other one has written', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   const card = { name: '卡', type_name: '工商银行', icon: '', balance: 100_000 }
   await anna.send('POST', '/api/asset', card)
@@ -168,7 +168,7 @@ test('a former partner who comes back for a moment changes no balance of the oth
   expect(await bring(ben, first)).toBe(1)
   const [copy] = await billsOf(ben)
   const more = { ...aBill({ amount: 9_999_999 }), changed: ['amount'] }
-  expect((await ben.send('PUT', `/api/flows/${copy?.id}`, more)).code).toBe(200)
+  expect((await ben.send('PUT', `/api/flows/${copy?.id}`, more)).msg).toContain('匹配一周后')
   await part(ben)
   expect((await accounts())[0]?.balance).toBe(99_000)
   expect(await billsOf(anna)).toEqual(atHome)

@@ -145,6 +145,8 @@ export function billRoutes(api: Api): void {
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, caller.id)
       const old = await requireEntered(change, book, id)
+      // Whoever brings this match home would have what somebody else has made of the own words.
+      if (old.copy_of !== null && old.entered_by === null) requireNotOthers(book, old.author_id)
       const values = {
         ...onlyChanged(columnsOf(body, book, stored, JSON.parse(old.images)), body.changed),
         ...(await categoryOfBill(change, book, body)),
