@@ -141,6 +141,8 @@ function paymentsIn(all: Column[]): Map<Word, string> {
   return new Map(main?.words.map((word) => [word, '']))
 }
 
+const hasSign = ({ text }: Word) => /^[-+−–]/.test(text)
+
 /** Pixels between a name and the amount behind it. */
 const closest = 4
 
@@ -158,7 +160,10 @@ function columnsIn(lines: Word[][]): Column[] {
     )
   const free = amounts.filter((word) => !isNarrowed(word))
   const sizeAmongOthers = (word: Word) => {
-    const alike = free.filter((other) => Math.abs(other.right - word.right) <= closest)
+    const below = free.filter((other) => Math.abs(other.right - word.right) <= closest)
+    // What is left in the account has no sign, and smaller digits.
+    const signed = below.filter((other) => hasSign(other) === hasSign(word))
+    const alike = signed.length > 2 ? signed : below
     // Many phones write "1" narrower than other digits.
     const isNarrow = /1.*1/.test(word.text) && heightOf(word) > median(alike.map(heightOf)) * 0.93
     return (isNarrow || isNarrowed(word)) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)

@@ -30,6 +30,9 @@ function headOfDay(line: string, next = ''): string {
   const head = sum?.before ?? text
   const { day, time, rest } = toldIn(head, anyDay)
   if (!day || time || rest) return ''
-  const isAbove = sum ? /[\p{L}\d].*\p{L}|\p{L}.*\d/u.test(moneyAtEnd(next)?.before ?? '') : text !== line
+  const below = moneyAtEnd(next)?.before ?? ''
+  // Where each payment has its own day before it, none is the head of another.
+  const isOther = ![day, ''].includes(toldIn(below, anyDay).day)
+  const isAbove = sum ? !isOther && /[\p{L}\d].*\p{L}|\p{L}.*\d/u.test(below) : text !== line
   return isAbove || weekday.test(head) ? head : ''
 }

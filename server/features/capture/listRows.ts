@@ -59,10 +59,15 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   // Where gaps are alike, they don't tell it.
   const areAlike = medianOf(inner) > medianOf(gaps) * 0.8
   const above = areOrders || areAlike ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
-  const begin = Math.min(
+  const usual = Math.min(
     Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
     first,
   )
+  // Only the first one may have its name above its day and amount.
+  const [named, own] = [lines[usual - 1], lines[usual]]
+  const isNamedAbove =
+    named && own && !named.isHead && !isApart(own) && !lines.slice(usual, first + 1).some(hasName)
+  const begin = isNamedAbove ? usual - 1 : usual
   const lowest = haveDays ? (ends.at(-1) ?? last) : last
   const below = lines.findIndex((line, place) => place > lowest && isApart(line))
   const end = areOrders ? lowest + 1 : below < 0 ? lines.length : below

@@ -3,8 +3,7 @@ import type { Currency } from '../match/currencies'
 import { cutThrough } from './cutThrough'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
-import { shortened, withinSigns } from './naming/shortened'
-import { fits } from './naming/width'
+import { withinSigns } from './naming/shortened'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
@@ -180,8 +179,5 @@ answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBi
   const words = await wordsOf(path).catch(() => null)
   if (!words) return null
   const bills = readBills(blocksOf(words), day, currency)
-  return bills.map((bill) => ({
-    ...bill,
-    name: withinSigns(fits(bill.name) ? bill.name : shortened(bill.name)),
-  }))
+  return bills.map((bill) => ({ ...bill, name: withinSigns(bill.name) }))
 })

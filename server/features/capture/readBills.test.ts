@@ -710,6 +710,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-29 10:26 -4800 契诃夫戏剧全集', '2026-12-28 10:26 -1900 蒸汽眼罩20片'],
   ],
   [
+    'what went to its owner, who stands right behind the number of the card, and a thing that is cut off behind its shop',
+    [
+      '账户明细|储蓄卡尾号3358温书晚 2026年12月',
+      ...['温书晚 -3,000.00|12-29 16:08 跨行转出', '小象母婴店-婴儿指甲··· -28.90|12-28 16:22'],
+    ],
+    ['2026-12-29 16:08 -300000 温书晚 moved', '2026-12-28 16:22 -2890 小象母婴店'],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
@@ -1100,6 +1108,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
       ...['300 100@水费', '316 20@12/05 460@-61.36', '334 100@水务集团'],
     ],
     ['2026-12-21 90000 工资', '2026-12-19 -1500 取现手续费', '2026-12-05 -6136 水费'],
+  ],
+  [
+    'with the day of each before its name, also where one has its name above that line',
+    [
+      ...['100 100@咖啡', '116 20@12/21 460@-30.00', '200 20@12/20 100@面馆 460@-15.00'],
+      '300 20@12/19 100@水费 460@-61.36',
+    ],
+    ['2026-12-21 -3000 咖啡', '2026-12-20 -1500 面馆', '2026-12-19 -6136 水费'],
   ],
   [
     'on both sides of a line down the middle',
@@ -1507,4 +1523,16 @@ test('an amount of narrow digits is as large as others', () => {
   ]
   const read = billsIn(readBills(blocksOf(rows.flat()), '2027-01-03', yuan))
   expect(read.map(({ amount }) => amount)).toEqual([-8892, -2111, -8200])
+  // What is left in the account has smaller ones.
+  const withLeft = (paid: Word[], text: string, left: number): Word[] => [
+    ...paid,
+    { text, left, right: 556, top: (paid[2]?.top ?? 0) - 1, bottom: paid[2]?.bottom ?? 0 },
+  ]
+  const lefts = [
+    withLeft(row('结息', '+3.42', 483, 250), '10,519.91', 479),
+    withLeft(row('物业', '-392.16', 455, 348), '8,828.75', 486),
+    withLeft(row('书店', '-86.00', 463, 446), '8,775.95', 486),
+  ]
+  const earned = billsIn(readBills(blocksOf(lefts.flat()), '2027-01-03', yuan))
+  expect(earned.map(({ amount }) => amount)).toEqual([342, -39216, -8600])
 })

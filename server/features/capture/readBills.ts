@@ -36,7 +36,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = expensesIn(blocks.flat(), payments)
   const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
-  const owner = ownerIn(titles.join(' '))
+  // The gap behind the number of a card may be lost.
+  const owner = ownerIn(titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})/gu, ' '))
   const list = { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]

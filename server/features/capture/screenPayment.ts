@@ -64,6 +64,12 @@ const bare = (name: string) =>
     ),
   )
 
+/** "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. */
+function withoutCutThing(name: string): string {
+  const [, shop = ''] = /^(\S{3,})[-－—]\p{Script=Han}{1,5}\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
+  return tells(shop) ? shop : name
+}
+
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
 const withoutArrow = (name: string) =>
   name.replace(
@@ -149,7 +155,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const name = why ? `${alone} ${why}` : alone
   return {
     // "美团支付" below "消费" tells where, at least.
-    name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
+    name: withoutArrow(withoutCutThing((namesKind(name) && (place || named.find(namesMarket))) || name)),
     category:
       isCategory && !isMarket && note
         ? first

@@ -107,7 +107,9 @@ export class BillList {
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(about))
     this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
-    this.owner = ownerIn(sheetTitle)
+    const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
+    const below = last < 0 ? [] : rows.slice(last + 1)
+    this.owner = ownerIn(sheetTitle) || ownerIn(below.flat().join(' '))
     // Payment apps name one in their notices.
     this.isOfCreditCard =
       !this.isPaymentApp &&

@@ -398,7 +398,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     isLoaded(list, cell) ||
     isMovedByType ||
     isOwnMoney ||
-    (isBank && isMoved && !isCounted)
+    (isBank && isMoved && !isCounted) ||
+    (list.isPaymentApp && isOwner && !isCounted)
   )
     return 'moved'
   if (kind) return 'bill'

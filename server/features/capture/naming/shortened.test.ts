@@ -6,6 +6,8 @@ test.each([
   ['绿联65W氮化镓充电器', '绿联氮化镓充电器'],
   ['iPhone 17手机壳', '手机壳'],
   ['7-Eleven便利店', '7-Eleven'],
+  ['CITYSUPER HARBOUR CITY', 'CITYSUPER'],
+  ['退款天猫-babycare旗舰店', 'babycare'],
   ['2026-12-19 16:08', '2026-12-19 16:08'],
 ])('where there is room for ten signs, %s becomes %s', (name, shown) => {
   expect(withinSigns(name)).toBe(shown)
