@@ -22,6 +22,11 @@ test('a payment of which the lower edge has left the tips of its letters is know
   expect(cutThrough(pictureOf([name, amount]))).toEqual(place)
   // Its name may stand higher, and a bar below.
   expect(cutThrough(pictureOf([amount], 40))).toEqual({ ...place, top: height - 53, bottom: height - 41 })
+  // The bar of a "5" reaches farther than what is left below it.
+  const picture = pictureOf([name, amount])
+  const bar = ((height - 12) * width + 1088) * 3
+  picture.data.fill(20, bar, bar + 8 * 3)
+  expect(cutThrough(picture)).toEqual({ ...place, right: 1096 })
   // A name alone, and what stands in grey below a payment.
   for (const texts of [[], [name], [name, { ...amount, ink: 150 }]])
     expect(cutThrough(pictureOf(texts))).toBeUndefined()

@@ -53,12 +53,14 @@ export function cutThrough({
     if (!amount) continue
     const { left, right, ink } = amount
     if (left < width / 2 || right < width * 0.75 || ink < contrast.amount) return undefined
-    const isBlank = (y: number) =>
-      inkIn(y)
-        .slice(left, right)
-        .every((here) => here <= contrast.letter)
-    for (let top = last; top > last - widest.stroke; top -= 1)
-      if (isBlank(top)) return { left, right, top, bottom: last }
+    let end = right
+    for (let top = last; top > last - widest.stroke; top -= 1) {
+      const inks = inkIn(top)
+      if (inks.slice(left, right).every((here) => here <= contrast.letter))
+        return { left, right: end, top, bottom: last }
+      // The bar of a last "5" reaches farther than what is left below it.
+      while ((inks[end] ?? 0) > contrast.letter) end += 1
+    }
     return undefined
   }
   return undefined

@@ -162,7 +162,11 @@ export function withoutKind(name: string): string {
   const parts = name.split(/((?<!\d月?|\b[A-Z]{1,2}(?=-\d))[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
-  return first < 0 ? name : parts.slice(first, last + 1).join('')
+  if (first < 0) return name
+  const told = parts.slice(first, last + 1).join('')
+  // "电影票" tells more than "武汉CBD店2张".
+  const kind = parts[first - 2] ?? ''
+  return kind.endsWith('票') && /店(\d+张)?$/.test(told) && !knowsThing(told) ? kind : told
 }
 
 /** "古丽·艾合买提" has a dot. */

@@ -150,7 +150,12 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const why =
     isPerson(alone) &&
     texts
-      .map((text) => bare(text).replace(/^(手机|网上)银行/, ''))
+      .map((text) =>
+        bare(text)
+          .replace(/^(手机|网上)银行/, '')
+          // "转账汇款 一月生活费"
+          .replace(/^\S+\s(?=\S+$)/, (way) => (namesNothing(way) ? '' : way)),
+      )
       .find((text, index) => text !== alone && (noted.test(texts[index] ?? '') || tellsWhy(text)))
   const name = why ? `${alone} ${why}` : alone
   return {
@@ -184,7 +189,7 @@ const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
 const tellsWhy = (text: string) =>
   /^(\d{1,2}月)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
   tells(text) &&
-  knowsThing(text) &&
+  (knowsThing(text) || /..[费钱]$/.test(text)) &&
   !(text in categoryWords)
 
 /** "西溪诚园店" tells less than what was bought there. */

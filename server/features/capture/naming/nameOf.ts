@@ -189,5 +189,8 @@ export function nameOf(row: ToldRow): string {
   const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
   if (fits(both) && !isNobody(one) && !isNobody(other)) return both
+  const [thing = ''] = /(?<=.的).{2,}$/.exec(more) ?? []
+  // "王子昂 车票钱" of "还你上次的车票钱"
+  if (isPerson(name) && knowsThing(thing) && fits(`${name} ${thing}`)) return `${name} ${thing}`
   return tellsMore(other, one, row) ? more : name
 }
