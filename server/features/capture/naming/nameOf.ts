@@ -177,7 +177,8 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
 
 /** "9月物业费" says what "代扣物业费" does. */
 const saysThat = (other: string, text: string) =>
-  other.toLowerCase().includes(text.toLowerCase()) || (/..费$/.test(text) && other.endsWith(text.slice(-3)))
+  other.toLowerCase().includes(text.toLowerCase()) ||
+  (/..[费金]$/.test(text) && other.endsWith(text.slice(-3)))
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
