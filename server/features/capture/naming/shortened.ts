@@ -21,8 +21,6 @@ const region =
 
 const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
-/** "WeChat Red Packet-From 林安琪" */
-const carriedTo = /^[\w\s]+-(?=(from|to)\s?\p{Script=Han})/iu
 /** "工作日双人餐", "100元代金券1张" */
 const meal = String.raw`(工作日|周末|节假日|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
 const anyMeal = new RegExp(`[】\\]]${meal}`)
@@ -111,7 +109,6 @@ function phraseOf(text: string): string {
         .replace(ticketFor, '')
         .replace(edition, '')
         .replace(motto, '')
-        .replace(carriedTo, '')
         .trim()
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
