@@ -1,7 +1,7 @@
 import { addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { unread } from './listRows'
-import { type Around, hasOtherWeekday, monthOf, paidIn, toldIn } from './moments'
+import { type Around, anyDay, hasOtherWeekday, monthOf, paidIn, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
@@ -244,7 +244,7 @@ function besideNames(block: string[]): string[] {
   const isNamed = (index: number) => {
     const [name = '', amount = '', below = ''] = block.slice(index - 1)
     if (index === 0 || !labelledAlone.test(amount) || moneyAtEnd(name) || moneyAtEnd(below)) return false
-    const [above, moment] = [name, below].map((line) => toldIn(line, { today: '2024-12-31', month: 12 }))
+    const [above, moment] = [name, below].map((line) => toldIn(line, anyDay))
     return !above?.day && hasLetters.test(name) && Boolean(moment?.day || moment?.time)
   }
   return block.flatMap((line, index) =>

@@ -1,6 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
-import { toldIn } from './moments'
-import { centre, hasAmount, heightOf, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
+import { anyDay, toldIn } from './moments'
+import { centre, hasAmount, heightOf, median, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
@@ -72,7 +72,6 @@ const withSigns = (line: Word[]) =>
     )
     return text === word.text ? word : { ...word, text, left: word.right - sizeOf(word) * widthOf(text) }
   })
-const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Beside an amount that is taken out may stand when it was paid. */
 const momentOf = (text: string) => {
@@ -208,6 +207,3 @@ function headingOf(lines: Word[][], amounts: Set<Word>): (column: Word[]) => str
     return heads.findLast(isHead) ?? heads.at(-1) ?? ''
   }
 }
-
-const median = (numbers: number[]) =>
-  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0

@@ -1,8 +1,6 @@
-import { monthOf, toldIn, weekday } from './moments'
+import { anyDay, monthOf, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { accountAlone, period, withoutNotes } from './payments'
-
-const anyDay = { today: '2024-12-31', month: 12 }
 
 /** "餐饮(3笔) 188.00" */
 const categoryWithSum = /^\p{L}{1,8}\s?[(（]?共?\d{1,3}笔[)）]?(?=\s?[-¥￥]?[\d,，.]+$)/u

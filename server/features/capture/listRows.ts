@@ -3,7 +3,7 @@ import { toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing } from './names'
 import { paidInAll, wayOfPaying, withoutNotes } from './payments'
-import { hasAmount, heightOf, sizeOf, type Word } from './screenWords'
+import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
 
@@ -49,15 +49,15 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     ]
     return Math.max(0, ...own.map(({ gap }) => gap))
   })
-  const least = gaps.length > 0 ? (medianOf(gaps) + medianOf(inner)) / 2 : medianOf(all.flat().map(heightOf))
+  const least = gaps.length > 0 ? (median(gaps) + median(inner)) / 2 : median(all.flat().map(heightOf))
   const isApart = ({ gap }: Line) => gap > least
   // Above the first one stand titles and filters: it reaches as high above its amount as others.
   const heights = between.map(
     ({ start }, index) => (lines[paid[index + 1] ?? 0]?.bottom ?? 0) - (lines[start]?.top ?? 0),
   )
-  const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : medianOf(heights)) - slack
+  const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : median(heights)) - slack
   // Where gaps are alike, they don't tell it.
-  const areAlike = medianOf(inner) > medianOf(gaps) * 0.8
+  const areAlike = median(inner) > median(gaps) * 0.8
   const above = areOrders || areAlike ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
   const usual = Math.min(
     Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
@@ -147,7 +147,7 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
 /** What stands higher above an amount than others have anything is the head of a part, such as "已入账交易". */
 function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[], paid: number[]) {
   const bottoms = paid.slice(1).map((amount) => lines[amount]?.bottom ?? 0)
-  const usual = medianOf(rows.map(({ start }, index) => (bottoms[index] ?? 0) - (lines[start]?.top ?? 0)))
+  const usual = median(rows.map(({ start }, index) => (bottoms[index] ?? 0) - (lines[start]?.top ?? 0)))
   return rows.map(({ head, start }, index) => {
     const highest = (bottoms[index] ?? 0) - usual - slack
     const own = lines.findIndex(({ bottom }, place) => place >= start && bottom > highest)
@@ -168,7 +168,7 @@ function titleIn(rows: { amount: number; lines: Line[] }[]): number {
   const usual = [...sizes]
     .filter(([, some]) => some.length * 2 > rows.length)
     .sort(([one], [other]) => one - other)
-    .map(([, some]) => medianOf(some))
+    .map(([, some]) => median(some))
   const largest = Math.max(...usual)
   return largest > (usual[0] ?? 0) * 1.1 ? largest : 0
 }
@@ -181,6 +181,3 @@ function nameSize({ words }: Line): number {
 }
 
 const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
-
-const medianOf = (numbers: number[]) =>
-  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0

@@ -21,6 +21,9 @@ export interface Around {
   isDayFirst?: boolean
 }
 
+/** Where only counts whether a text tells one. */
+export const anyDay: Around = { today: '2024-12-31', month: 12 }
+
 const monthNames = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 const named =
   `(?<![a-z])(?<name>jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|

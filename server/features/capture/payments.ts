@@ -1,5 +1,5 @@
 import { groupBy } from '../../../shared/groupBy'
-import { monthOf, toldIn } from './moments'
+import { anyDay, monthOf, toldIn } from './moments'
 
 /* What files and screenshots tell of payments, in the same words. */
 
@@ -254,7 +254,6 @@ export function withoutNotes(line: string): string {
     (_, label, amount) => `${/^(收|入|贷|rec|inc)/i.test(label) ? '+' : '-'}${amount}`,
   )
 }
-const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Who has carried the money, and how, before whom it was for. */
 const carriers = [

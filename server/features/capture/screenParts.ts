@@ -1,4 +1,4 @@
-import { monthOf, toldIn } from './moments'
+import { anyDay, monthOf, toldIn } from './moments'
 import { centre, hasAmount, heightOf, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
@@ -126,5 +126,3 @@ export function titleAmong(words: Word[]): Word | undefined {
       !toldIn(word.text, anyDay).day,
   )
 }
-
-const anyDay = { today: '2024-12-31', month: 12 }

@@ -16,6 +16,9 @@ export const middle = ({ top, bottom }: Word) => (top + bottom) / 2
 export const centre = ({ left, right }: Word) => (left + right) / 2
 export const heightOf = ({ top, bottom }: Word) => bottom - top
 
+export const median = (numbers: number[]) =>
+  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0
+
 /** "12.50" alone: among amounts it is one. */
 export const perhapsDay = /^(0?[1-9]|1[0-2])\.(0[1-9]|[12]\d|3[01])$/
 

@@ -104,12 +104,7 @@ function phraseOf(text: string): string {
   const told = withoutPlaces(cleaned(text))
   const whole = fits(told)
     ? told
-    : told
-        .replace(mealOf, '')
-        .replace(ticketFor, '')
-        .replace(edition, '')
-        .replace(motto, '')
-        .trim()
+    : told.replace(mealOf, '').replace(ticketFor, '').replace(edition, '').replace(motto, '').trim()
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
