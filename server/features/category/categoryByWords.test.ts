@@ -4,8 +4,8 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '礼物', '其他'].map((name) =>
-    aCategory('expense', name),
+  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '礼物', '购物', '其他'].map(
+    (name) => aCategory('expense', name),
   ),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
 ]
@@ -32,6 +32,7 @@ test.each([
   ['expense', ['', '腥香饵料鲫鱼窝料'], '运动'],
   ['expense', ['', '小炒黄牛肉'], '餐饮'],
   ['expense', ['', '陈麻婆豆腐'], '餐饮'],
+  ['expense', ['', '拼多多 凉皮'], '餐饮'],
   ['expense', ['', '外卖-蔡婆婆豆皮(鲁巷店)'], '餐饮'],
   ['expense', ['', '玉米猪肉水饺'], '餐饮'],
   ['expense', ['', '万和春排骨米饭'], '餐饮'],

@@ -1,6 +1,6 @@
 import type { Category } from '../../core/schema'
 import { simplified } from '../../core/simplified'
-import { categoryWords, paymentWords } from '../../core/words'
+import { categoryWords, marketWords, paymentWords } from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
 const patterns = Object.entries(categoryWords).map(([name, list]) => {
@@ -8,8 +8,9 @@ const patterns = Object.entries(categoryWords).map(([name, list]) => {
   return [name, new RegExp(words.sort((one, other) => other.length - one.length).join('|'), 'giu')] as const
 })
 
-/** "健身月卡" and "房贷还款" belong to what was paid for. */
-const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
+/** "健身月卡" and "房贷还款" belong to what was paid for, as "拼多多 雨鞋" does. */
+const weightOf = (word: string) =>
+  marketWords.test(word) ? 0.5 : paymentWords.test(word) ? 1.5 : word.length
 
 /** "瑞幸咖啡(火车站店)" sells no journeys, nor does "全季酒店济南火车站店", and "家润多超市雨花店" no flowers. */
 const branch =

@@ -399,7 +399,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     isMovedByType ||
     isOwnMoney ||
     (isBank && isMoved && !isCounted) ||
-    (list.isPaymentApp && isOwner && !isCounted)
+    (isOwner && !isCounted && (list.isPaymentApp || /转[账帐]|汇款/.test(words)))
   )
     return 'moved'
   if (kind) return 'bill'

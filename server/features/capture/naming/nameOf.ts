@@ -175,10 +175,11 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
   )
 }
 
-/** "9月物业费" says what "代扣物业费" does. */
+/** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
 const saysThat = (other: string, text: string) =>
   other.toLowerCase().includes(text.toLowerCase()) ||
-  (/..[费金]$/.test(text) && other.endsWith(text.slice(-3)))
+  (/..[费金]$/.test(text) && other.endsWith(text.slice(-3))) ||
+  (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {

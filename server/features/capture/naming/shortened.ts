@@ -1,5 +1,5 @@
 import { Latest } from '../../../core/Latest'
-import { appOf, withoutKind } from '../names'
+import { appOf, namesMarket, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
 import { phrasesIn } from './phrases'
@@ -95,6 +95,12 @@ export function shortened(text: string): string {
   return (known.get(short) ?? known.set(short, { name: phraseOf(text) })).name
 }
 
+/** "饿了么 大秦小宴油泼面" */
+function withoutMarket(text: string): string {
+  const [, first = '', rest = ''] = /^(\S+)\s+(.+)$/.exec(text) ?? []
+  return namesMarket(first) && !tells(first) && tells(rest) ? rest : text
+}
+
 /** "盒马" of "深圳盒马网络科技有限公司" */
 const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'maker' && text.length > 2)
 
@@ -104,7 +110,12 @@ function phraseOf(text: string): string {
   const told = withoutPlaces(cleaned(text))
   const whole = fits(told)
     ? told
-    : told.replace(mealOf, '').replace(ticketFor, '').replace(edition, '').replace(motto, '').trim()
+    : withoutMarket(told)
+        .replace(mealOf, '')
+        .replace(ticketFor, '')
+        .replace(edition, '')
+        .replace(motto, '')
+        .trim()
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
