@@ -1,7 +1,16 @@
-import { addMonths } from '../../../shared/dates'
+import { addDays, addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { unread } from './listRows'
-import { type Around, anyDay, hasOtherWeekday, monthOf, paidIn, toldIn } from './moments'
+import {
+  type Around,
+  anyDay,
+  dayOfWeekday,
+  hasOtherWeekday,
+  monthAndWeekday,
+  monthOf,
+  paidIn,
+  toldIn,
+} from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
@@ -29,6 +38,9 @@ function lastMonthWith(line: string, today: string): number | undefined {
 /** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
 const ofList =
   /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
+
+const kindBefore =
+  /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—])(\S{2}.*)$/
 
 /** Goes through a list from top to bottom. */
 export class ListReader {
@@ -66,6 +78,7 @@ export class ListReader {
       if (this.payments.length === 0) this.titles.push(...block)
     }
     this.named()
+    this.withoutKinds()
     const [first, second] = this.payments
     if (!first || second) return
     if (!first.day) this.datedAbove(first)
@@ -100,6 +113,13 @@ export class ListReader {
       for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
   }
 
+  /** "付款" and "收款" in small letters before each name are what it was. */
+  private withoutKinds(): void {
+    const rest = this.payments.map(({ name }) => kindBefore.exec(name)?.[1])
+    if (rest.length < 3 || rest.filter(Boolean).length < rest.length * 0.8) return
+    for (const [index, payment] of this.payments.entries()) payment.name = rest[index] ?? payment.name
+  }
+
   private withoutHeads(all: string[]): string[] {
     const { today } = this.around
     const whole = all.map((line, index) => (/^\d{1,2}月/.test(line) ? yearIn(all[index - 1]) : '') + line)
@@ -127,6 +147,10 @@ export class ListReader {
   }
 
   private dayAlone(line: string): string {
+    if (monthAndWeekday.test(line)) {
+      const today = this.head ? addDays(this.head, -1) : this.around.today
+      return dayOfWeekday(line, { today })
+    }
     const { day, time, rest } = toldIn(line, {
       month: lastMonthWith(line, this.around.today),
       ...this.around,
@@ -162,7 +186,10 @@ export class ListReader {
     const paidFirst = lines.toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
     const moments = paidFirst
       .map((line) => paidIn(line, this.around))
-      .filter(({ time }, index) => time || (isAlone && paidOn.test(paidFirst[index] ?? '')))
+      .filter(
+        ({ time }, index) =>
+          time || paidAt.test(paidFirst[index] ?? '') || (isAlone && paidOn.test(paidFirst[index] ?? '')),
+      )
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
@@ -176,7 +203,10 @@ export class ListReader {
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = toldBy(partyOf, lines) ?? last.name
-    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
+    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
+    // Of a first row whose name the edge has cut off.
+    else if (told?.time && !last && lines.length > 1 && hasLetters.test(told.rest))
+      this.cut.push(cutRow(told.time.slice(0, 5)))
   }
 
   /** By what stands above a page's amount, or behind a label below. */
@@ -186,6 +216,8 @@ export class ListReader {
     // "永辉超市" may stand above its registered name, which may be quite another one.
     const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
     const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))
+    const present = titles.find((title) => /\S的红包$/.test(title))
+    if (present) return present
     const sign = titles.findLast(
       (title) =>
         /\p{L}[\p{L}*]/u.test(title) &&
@@ -315,7 +347,7 @@ function withCutMonth(blocks: string[][]): string[][] {
 }
 
 const noteOf =
-  /^(?:转账(?:说明|附言|备注)|(?:退款)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|(?:付款|收款方)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
+  /^(?:转账(?:说明|附言|备注)|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|(?:付款|收款方)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
@@ -323,7 +355,7 @@ const paidOn = /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|�
 
 /** What a page about one payment says of it. */
 const wayOf =
-  /^(还款(成功$|账单)|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
+  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
 
 /** "(*小红)" behind how somebody is called. */
 const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u

@@ -1,4 +1,4 @@
-import { anyDay, monthOf, toldIn, weekday } from './moments'
+import { anyDay, monthAndWeekday, monthOf, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { accountAlone, period, withoutNotes } from './payments'
 
@@ -21,14 +21,20 @@ function isDayAlone(line: string): boolean {
   return day !== '' && !time && !rest && !/^\d{1,2}\.\d{2}$/.test(line)
 }
 
-/** "11月28日 周六" of "11月28日 周六 支出 126.80", or of "11月28日 周六 -126.80". */
+/** "11月28日 周六" of "11月28日 周六 消费126.80", or of "11月28日 周六 +10.00 -126.80". */
+function withoutSums(text: string): string {
+  const sum = moneyAtEnd(text)
+  return sum ? withoutSums(sum.before.replace(/\s?(消费|花费|花了|用了|付款)$/, '')) : text
+}
+
 function headOfDay(line: string, next = ''): string {
   const text = withoutNotes(line)
   const sum = moneyAtEnd(text)
-  const head = sum?.before ?? text
+  const head = withoutSums(text)
+  if (monthAndWeekday.test(head)) return head
   const { day, time, rest } = toldIn(head, anyDay)
   if (!day || time || rest) return ''
-  const below = moneyAtEnd(next)?.before ?? ''
+  const below = moneyAtEnd(withoutNotes(next))?.before ?? ''
   // Where each payment has its own day before it, none is the head of another.
   const isOther = ![day, ''].includes(toldIn(below, anyDay).day)
   const isAbove = sum ? !isOther && /[\p{L}\d].*\p{L}|\p{L}.*\d/u.test(below) : text !== line

@@ -95,6 +95,7 @@ const plain = (word: Word): Word => ({
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
     .replace(/(?<=\d)\.(?=\d{3}\.\d{2}$)/, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
+    .replace(/^(?=[\d,]+\.\d{2}\s?CR$)(\S+?)\s?CR$/, '+$1')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
 
@@ -279,7 +280,8 @@ function withoutHalf(lines: Word[][]): Word[][] {
 function columnBlocks(words: Word[]): string[][] {
   const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
   // Beside a name "实付" belongs to it alone.
-  const sums = own.map(textOf).filter((text) => paidInAll.test(text) && !tells(text.replace(paidInAll, '')))
+  const isAlone = (text: string) => !tells(toldIn(text.replace(paidInAll, ''), { today: '2024-12-31' }).rest)
+  const sums = own.map(textOf).filter((text) => paidInAll.test(text) && isAlone(text))
   // "共4件" may also stand beside the amount of one order only.
   const areOrders = sums.length > 1 || sums.some((text) => /付/.test(text))
   return rowsIn(areOrders ? own : amountsLast(own), areOrders)

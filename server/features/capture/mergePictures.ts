@@ -77,7 +77,7 @@ function goesOnIn(other: ReadBill[], cut: ReadBill, all: ReadBill[]): boolean {
 const isWhole = (other: ReadBill, cut: ReadBill) =>
   !other.isCut &&
   (cut.what === 'cut'
-    ? other.datetime === cut.datetime
+    ? other.datetime.includes(cut.datetime)
     : other.amount === cut.amount &&
       (other.name === cut.name || cut.isTop || (cut.name !== '' && other.lines?.includes(cut.name))) &&
       (!hasTime(cut.datetime) || other.datetime.endsWith(cut.datetime.slice(10))) &&

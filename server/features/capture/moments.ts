@@ -25,7 +25,7 @@ export interface Around {
 export const anyDay: Around = { today: '2024-12-31', month: 12 }
 
 const monthNames = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
-const named =
+export const named =
   `(?<![a-z])(?<name>jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|
   oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?`.replace(/\s/g, '')
 /** Of screenshots the gap before the time may be lost. */
@@ -43,9 +43,11 @@ const dayForms = [
   '(?<month>1[0-2]|0?[1-9])\\s*月\\s*(?<day>\\d{1,2})(?:日|号(?!线))?',
   // "19" in large digits before "8月 · 周三".
   '^(?<day>\\d{1,2})\\s?(?<month>\\d{1,2})月(?=\\s*[·•・|]\\s*(?:周|星期))',
+  '^(?<day>\\d{1,2})\\s?/\\s?(?<month>\\d{1,2})月',
   '(?<!\\d)(?<first>\\d{1,2})[-/](?<second>\\d{1,2})[-/](?<year>20\\d{2})(?!\\d)',
   '(?<!\\d)(?<first>\\d{1,2})/(?<second>\\d{1,2})/(?<short>\\d{2})(?!\\d)',
   `(?<![\\d-])(?<month>\\d{2})-(?<day>\\d{2})${end}(?!-)`,
+  '(?<![\\d-])(?<month>\\d{1,2})-\\s?(?<day>\\d{1,2})(?=\\s?\\d{1,2}[:：]\\d{2})',
   `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
   // What stood close behind it was read as one digit more.
   '^(?<month>1[0-2]|0\\d)/(?<day>[0-3]\\d)\\d(?=\\s[\u4e00-\u9fff])',
@@ -78,6 +80,8 @@ const daysAgo = [
 ]
 export const weekday =
   /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)(?=\s\d|$))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+/** Its number, in large digits, wasn't found. */
+export const monthAndWeekday = /^\D?\d{1,2}月\s?(周|星期)[一二三四五六日天]$/
 /** A thin "一" is read as a dash. */
 const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =
@@ -118,7 +122,7 @@ export function toldIn(text: string, around: Around): Told {
     time,
     rest: (named ? others.replace(weekday, ' ') : others)
       .replace(/\s+/g, ' ')
-      .replace(/^[\s,，、·•]+(的(?=\p{Script=Han}{3}))?|[\s,，、·•]+$/gu, ''),
+      .replace(/^[\s,，、·•|｜丨]+(的(?=\p{Script=Han}{3}))?|[\s,，、·•]+$/gu, ''),
   }
 }
 

@@ -1,5 +1,6 @@
 import { largestAmount } from '../../core/largestAmount'
 import type { Currency } from '../match/currencies'
+import { named } from './moments'
 
 /* How files and screenshots write amounts. */
 
@@ -52,12 +53,16 @@ const byHand = (text: string) =>
     .replace(/^([-+]?[\d.,]+)(?:\/([A-Z]{3}))?([(（]支出[)）])?$/, '$1$2')
     .replace(/^([\d.,]+)(?:\/([A-Z]{3}))?[(（]存入[)）]$/, '-$1$2')
 
+/** "2026.06" and "Dec 2026" are months, and "06.17" is a day. */
+const moment = new RegExp(
+  `(^|[^\\d¥￥+-])(20\\d{2}\\.(0[1-9]|1[0-2])|0\\d\\.\\d{2})$|${named}\\s?(\\d{1,2},?\\s?)?20\\d{2}$`,
+  'i',
+)
+
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(given: string): { before: string; money: Money } | null {
   const line = withoutGaps(given)
-  // "2026.06" is a month, and "06.17" a day.
-  const isMoment = /(^|[^\d¥￥+-])(20\d{2}\.(0[1-9]|1[0-2])|0\d\.\d{2})$/.test(line)
-  const found = isMoment ? null : last.exec(line)
+  const found = moment.test(line) ? null : last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.
   const isNumber = found && /^\s*\d{7,}$/.test(found[0])

@@ -29,12 +29,12 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const { payments, cut, cutBelow, titles } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const isOfCredit =
-    titles.some((line) => /还款日|账单日|账单周期|[未已]出账单/.test(line)) ||
+    titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
     payments.some(({ words }) => /[记入]账日/.test(words))
   const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
-  const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
+  const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})/u.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   // The gap behind the number of a card may be lost.
   const owner = ownerIn(titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})/gu, ' '))

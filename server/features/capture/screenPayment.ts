@@ -35,7 +35,7 @@ const account =
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
-  const [, own = '', kind = ''] = /^(.*\S)\s(\S{2,4})$/.exec(name) ?? []
+  const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$/.exec(name) ?? []
   return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
 }
 
@@ -142,7 +142,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
           !namesNothing(text) &&
           (!isMarket || /平台商户$/.test(first) || namesThing(text)),
       )
-    : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
+    : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ??
+      besides[0] ??
+      (appOf(first) ? first : named.find((text) => !namesNothing(text))))
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
@@ -200,7 +202,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:收款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))

@@ -32,9 +32,8 @@ const rim = 4
 /** How large its letters are: the height of a box tells that less well. */
 export const sizeOf = ({ text, left, right }: Word) => (right - left - rim) / widthOf(text)
 
-/** "12.30" alone may be a day, and "20 Nov 2026" is one. */
-export const hasAmount = (text: string) =>
-  !perhapsDay.test(text) && !/^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
+/** "12.30" alone may be a day. */
+export const hasAmount = (text: string) => !perhapsDay.test(text) && moneyAtEnd(withoutNotes(text)) !== null
 
 /** From left to right, and from top to bottom. */
 export function linesOf(words: Word[]): Word[][] {

@@ -144,7 +144,7 @@ export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
   if (hasRoom(whole) || !/\p{L}/u.test(whole)) return whole
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
-  const name = shortened(whole.replace(/^退款[-－—:：\s]*(?=.{2})/, ''))
+  const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name
