@@ -132,7 +132,10 @@ const apps = {
   京邦达: '京东物流',
   摩拜: '美团单车',
 }
-const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
+const companyOfApp = new RegExp(
+  `^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*(公司|科技|技术|网络)$`,
+  'u',
+)
 
 /** Behind the company may stand the app, or a shop that tells more. */
 export const appOf = (name: string) => {

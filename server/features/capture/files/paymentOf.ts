@@ -109,6 +109,7 @@ const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
 const fullName =
   /^[李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段钱汤尹黎易常武乔贺赖龚文包]\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$/u
 
+const transferAlone = /^(手机|网银)?转[账帐]$/
 const isTransfer = /转[账帐入出存支]|汇/
 
 /** "中国银行 [4410]" tells less than whose it is. */
@@ -155,7 +156,8 @@ export function paymentOf(
   const told = mostTellingFirst(texts)
   // "华西医院-保利中心" tells where somebody went, not what for.
   const isSentToPerson =
-    isTransfer.test(`${summary} ${cell('way')}`) && (isPerson(party) || fullName.test(party))
+    (isTransfer.test(`${summary} ${cell('way')}`) || transferAlone.test(goods)) &&
+    (isPerson(party) || fullName.test(party))
   const things = told.filter(
     (text) => text !== journey && !(isSentToPerson && text === party && knowsThing(text)),
   )
@@ -165,7 +167,7 @@ export function paymentOf(
   const category = ownCategory || (list.namesKinds ? presentIn(cell('kind')) : cell('kind'))
   const categories = [subcategory, category, list.columns.isPayslip && '工资'].flatMap((name) => name || [])
   const isBank = list.columns.has('holder') || (happened !== '' && !list.namesKinds)
-  const why = withoutCarrier((!/^手机转[账帐]$/.test(goods) && goods) || note || goods)
+  const why = withoutCarrier((!transferAlone.test(goods) && goods) || note || goods)
   const whoAndWhy = `${holder} ${why}`
   const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
@@ -350,7 +352,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
   const isInvested =
     hasBalance &&
-    [cell('summary'), cell('way')].some((text) => /^(银行|个人)?(理财|基金|国债|黄金)$/.test(text))
+    [cell('summary'), cell('way')].some((text) => /^(银行|个人|快捷)?(理财|基金|国债|黄金|定期)$/.test(text))
   const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
     (column) => cell(column) || [],
   )

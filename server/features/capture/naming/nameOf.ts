@@ -31,7 +31,8 @@ const general = ['way', 'subcategory']
 const isMasked = /\*{2}/
 
 /** "密室逃脱" beside "部门小伙伴": the book has no such category. */
-const isOwnThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
+const isOwnThing = (text: string) =>
+  tells(text) && !isBroad.test(text) && knowsThing(text) && !(text in categoryWords)
 
 const isBack = /退[了货款回掉]*/g
 
@@ -40,6 +41,12 @@ const isSaid = ({ kind, text }: Word) => (kind === 'deed' || kind === 'link') &&
 
 /** "空调开太猛", "地铁没了" and "发工资了奖励自己" say why or how, not what was paid for, as "给学员带的水" does. */
 function isThought(text: string): boolean {
+  // "加肉" beside "抓饭", and "馕坑用" beside "无烟煤"
+  if (/^加(?![油班湿])|[^家日药费]用$/.test(text)) return true
+  // "跳绳 学校要的" begins with the thing.
+  const [first = ''] = text.split(/[\s,，、?？!！]/)
+  if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
+  if (/[买换配]的$/.test(text)) return false
   if (/了$|另[算付]$/.test(text)) return true
   const words = wordsIn(text)
   const last = words.at(-1)
@@ -65,7 +72,7 @@ const isCost = /..[费钱]$/
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 export const regular =
-  /水电|[水电气煤网话车]费|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
+  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
 
 /** "羽绒服" was only washed, "热水器" only mended. */
 const done = /^.?[洗修寄].{0,2}$/
@@ -164,12 +171,14 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
     )
   }
   // Who pays "助研津贴" is known anyway.
-  if (one.column === 'holder') return isIncome && isKnown && tells(other.text) && !isPerson(one.text)
+  if (one.column === 'holder')
+    return tells(other.text) && (isPerson(one.text) ? !isWish.test(other.text) : isIncome && isKnown)
   // "水电煤" tells more than what somebody thinks of it.
   const isKind = /category$/.test(other.column) || fee.test(other.text)
   return (
     one.column === 'remark' &&
     isKind &&
+    other.text.length > 1 &&
     (regular.test(other.text) ||
       (!isIncome && isKnown && !areAlike(one.text, other.text) && isThought(one.text)))
   )
@@ -190,7 +199,9 @@ export function nameOf(row: ToldRow): string {
   if (!other || saysThat(name, more) || saysThat(more, name)) return name
   const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
-  if (fits(both) && !isNobody(one) && !isNobody(other)) return both
+  // "给恋与充了 不要告诉任何人" beside "游戏"
+  const isLeftOver = name !== one.text && !knowsThing(name) && tellsMore(other, one, row)
+  if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
   const [thing = ''] = /(?<=.的).{2,}$/.exec(more) ?? []
   // "王子昂 车票钱" of "还你上次的车票钱"
   if (isPerson(name) && knowsThing(thing) && fits(`${name} ${thing}`)) return `${name} ${thing}`
