@@ -56,6 +56,20 @@ test.each([
   },
 )
 
+test('a proxy that a flood keeps busy may open a connection well before it says whose call it is', async () => {
+  const port = await takePort(0, { isBehindProxy: true })
+  const server = port.answer((_request, response) => void response.end('Done.'))
+  const annas = open(server.port, '')
+  await once(annas, 'connect')
+  for (let count = 0; count < 1100; count += 1) open(server.port, '')
+  // The server takes them in one after the other.
+  await once(open(server.port, callFrom('6.6.6.6')), 'data')
+  vi.advanceTimersByTime(1000)
+  annas.write(callFrom('1.2.3.4'))
+  await vi.waitFor(() => expect(annas.bytesRead).toBeGreaterThan(0))
+  await server.stop()
+})
+
 test('the streams of people make room for nobody', async () => {
   const server = await startTestServer()
   const anna = await server.aPerson()

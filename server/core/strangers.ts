@@ -13,6 +13,9 @@ const aWhile = 5000
 const betweenLooks = 1000
 const many = 200
 
+/** Of whoever calls through a proxy that has yet to say so: it opens thousands for a flood, and among them those of others. */
+const unknown = ''
+
 /** Connections on which somebody signed in has a stream, or a call that is being carried out: others limit these. */
 export const ofPeople = new WeakSet<Duplex>()
 
@@ -62,7 +65,10 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
     strangers.sort((one, other) => other.place - one.place)
     const still = strangers.filter(({ moved }) => now - moved > aWhile)
     endFirst(still, mostStill)
-    endFirst(strangers, most)
+    endFirst(
+      strangers.filter(({ address }) => address !== unknown),
+      most,
+    )
   }
 
   const hear = (request: IncomingMessage) => {
@@ -77,7 +83,8 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
     })
   })
   server.on('connection', (socket) => {
-    open.set(socket, { address: socket.remoteAddress ?? '', bytes: 0, moved: performance.now() })
+    const address = isBehindProxy ? unknown : (socket.remoteAddress ?? '')
+    open.set(socket, { address, bytes: 0, moved: performance.now() })
     socket.once('close', () => open.delete(socket))
     arrived += 1
     if (arrived > many) look()
