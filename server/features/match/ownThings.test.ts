@@ -417,6 +417,24 @@ test('what the partner has saved stays, and so does what both have made', async 
   expect(left).toEqual([{ owner_id: anna.id }, { owner_id: ben.id }])
 })
 
+test('what somebody has saved in the name of a partner of a moment never goes home with that one', async () => {
+  const { person: anna } = await aBeginner()
+  const ben = await server.aPerson()
+  const days = { start_time: addDays(today, -1), end_time: addDays(today, 9) }
+  const terms = { name: '随时存', cover: '', method: 'daily_free', target: 1000, unit: 1, ...days }
+  const plan_id = (await anna.send<{ id: number }>('POST', '/api/plan', terms)).data.id
+  const { plans } = await thingsOf(anna)
+  await match(ben, anna)
+  const saving = { plan_id, amount: 9_999_900, self: false, date: today }
+  expect((await ben.send('POST', '/api/plan/record', saving)).code).toBe(200)
+  await ben.send('DELETE', '/api/match')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2000 })
+  await match(ben, anna)
+  await ben.send('DELETE', '/api/match')
+  vi.useRealTimers()
+  expect((await thingsOf(anna)).plans).toEqual(plans)
+})
+
 test('what the same two have made is in their new book again, with what they saved and said', async () => {
   const { person: anna, plan_id: brought } = await aBeginner()
   const [ben, carl] = [await server.aPerson(), await server.aPerson()]

@@ -195,7 +195,10 @@ async function goOnWithPlans(change: Change, userId: number, ids: RawBuilder<num
   await change.updateTable('plan').set({ completed_at: null }).where('id', 'in', open).execute()
 }
 
-/** What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. */
+/**
+ * What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. But not what
+ * was saved in the other's name: it would go home with the plan, also after a match of a moment.
+ */
 async function joinPlans(change: Change, pairId: number): Promise<void> {
   const terms = sql`initiator_id, name, method, target, unit, start_day, end_day`
   const alike = (broughtBy: RawBuilder<unknown>) => sql`(select *,
@@ -205,13 +208,15 @@ async function joinPlans(change: Change, pairId: number): Promise<void> {
   const { rows } = await sql<{
     part_id: number
     plan_id: number
-  }>`select part.id as part_id, plan.id as plan_id
+    user_id: number
+  }>`select part.id as part_id, plan.id as plan_id, plan.brought_by as user_id
     from ${alike(sql`null`)} as part join ${alike(sql`not null`)} as plan using (${terms})
     where plan.place = min(part.place, plan.count)`.execute(change)
   const parts = sql`json_each(${JSON.stringify(rows)})`
   // They may have saved for the same period since.
-  await sql`update or ignore deposit set plan_id = value ->> 'plan_id' from ${parts}
-    where deposit.plan_id = value ->> 'part_id'`.execute(change)
+  await sql`update or ignore deposit set plan_id = value ->> 'plan_id' from ${parts}, bill
+    where deposit.plan_id = value ->> 'part_id' and bill.id = bill_id
+      and (deposit.owner_id <> value ->> 'user_id' or author_id = deposit.owner_id)`.execute(change)
   await sql`delete from plan where id in (select value ->> 'part_id' from ${parts})
     and not exists (select 1 from deposit where plan_id = plan.id)`.execute(change)
 }
