@@ -111,6 +111,35 @@ test.each([
   expect((await assets())[0]?.balance).toBe(balance)
 })
 
+test.each([false, true])(
+  'a bill that was brought home moves its account there after another match, too',
+  async (isDeleted) => {
+    const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+    await anna.send('POST', '/api/asset', {
+      name: '工资卡',
+      type_name: '工商银行',
+      icon: '',
+      balance: 100_000,
+    })
+    const accounts = async () =>
+      (await anna.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets')).data.list
+    const first = await match(anna, ben)
+    await enter(anna, '房租', { asset_id: (await accounts())[0]?.id, amount: 1000 })
+    await part(anna)
+    await anna.send('POST', '/api/match/virtual')
+    await bring(anna, first)
+    const [atHome] = await billsOf(anna)
+    const { id: home } = (await anna.send<{ match: { id: number } }>('GET', '/api/user/profile')).data.match
+    await match(carl, anna)
+    expect(await bring(anna, home)).toBe(1)
+    if (isDeleted) await carl.send('DELETE', `/api/flows/${(await billsOf(carl))[0]?.id}`)
+    await part(carl)
+    expect((await accounts())[0]?.balance).toBe(99_000)
+    await anna.send('DELETE', `/api/flows/${atHome?.id}`)
+    expect((await accounts())[0]?.balance).toBe(100_000)
+  },
+)
+
 test('a balance that was typed after a payment of the same day holds when that is brought along', async () => {
   const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
   const card = { name: '卡', type_name: '工商银行', icon: '', balance: 100_000 }

@@ -94,9 +94,12 @@ export async function removeBills(change: Change, book: Book, all: Bills): Promi
     some.where(({ eb, or }) => or([isNotOthers(book), eb('copy_of', 'is not', null)])),
   )
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
+  const withMascot = sql`(select pair.id from pair_member join pair on pair.id = pair_id
+    where user_id = asset.user_id and term_ends_at is not null)`
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id
-    where bill.id = copy.copy_of and bill.amount = copy.amount and bill.asset_id is null and asset.user_id <> ${userId}
+    where bill.id = coalesce((select id from bill as home where home.copy_of = copy.copy_of and pair_id in ${withMascot}), copy.copy_of)
+      and bill.amount = copy.amount and bill.asset_id is null and asset.user_id <> ${userId}
       and bill.pair_id in (select pair_id from pair_member where user_id = asset.user_id)`.execute(change)
   const { numDeletedRows } = await change
     .deleteFrom('bill')

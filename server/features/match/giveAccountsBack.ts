@@ -67,7 +67,8 @@ async function giveSomeBack(
     // "cross" and the plus have SQLite look at these days alone.
     const { rows } = await sql<{ id: number; copy_id: number; asset_id: number }>`
       select bill.id, copy.id as copy_id, copy.asset_id
-      from bill as copy cross join bill on bill.id = copy.copy_of and bill.amount = copy.amount
+      from bill as copy cross join bill on bill.amount = copy.amount
+        and (bill.id = copy.copy_of or (bill.copy_of = copy.copy_of and bill.pair_id = ${home.pair_id}))
       where copy.pair_id = ${pairId} and copy.day >= ${from} and copy.day < ${until}
         and +copy.asset_id in (select id from asset where user_id = ${user_id})
         and +bill.pair_id = ${home.pair_id}`.execute(change)
