@@ -198,6 +198,9 @@ test('a former partner who comes back for a moment changes neither balances nor 
   const [copy] = await billsOf(ben)
   const more = { ...aBill({ amount: 9_999_999 }), changed: ['amount'] }
   expect((await ben.send('PUT', `/api/flows/${copy?.id}`, more)).msg).toContain('匹配一周后')
+  const [one, other] = (await ben.send<Config>('GET', '/api/configs/v2')).data.types_v3.expense.active
+  const moving = { from_type_id: one?.id, transfer_type: 3, to_type_id: other?.id }
+  expect((await ben.send('POST', '/api/config/type/delete', moving)).msg).toContain('匹配一周后')
   await part(ben)
   expect((await accounts())[0]?.balance).toBe(99_000)
   expect(await billsOf(anna)).toEqual(atHome)

@@ -167,7 +167,8 @@ export function categoryRoutes(api: Api): void {
   )
 
   api.on('POST', '/api/config/type/delete', { body: deletion }, async (call) => {
-    await requireNoneOfOthers(db, await bookOf(db, call.caller.id), call.body.from_type_id)
+    const areMoved = call.body.transfer_type !== 1
+    await requireNoneOfOthers(db, await bookOf(db, call.caller.id), call.body.from_type_id, areMoved)
     await api.onceInSteps(call, async (change, tell) => {
       const { from_type_id, transfer_type, to_type_id, transfer_ids } = call.body
       const book = await bookOf(change, call.caller.id)
@@ -187,7 +188,7 @@ export function categoryRoutes(api: Api): void {
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       // Its owner may put one there meanwhile.
-      await requireNoneOfOthers(change, book, category.id, stretch)
+      await requireNoneOfOthers(change, book, category.id, areMoved, stretch)
       await tellNoticesGo(change, tell, bills)
       await takeBillsOut(change, book, bills, target, moved)
       if (!rest) {

@@ -138,24 +138,26 @@ export async function shownInBills(change: Change, id: number) {
 
 /**
  * Whoever had bills before a new match has them under their categories after it: those of a category that is deleted could
- * never be told apart again.
+ * never be told apart again. Copies of them may be deleted, but not moved to another one.
  */
 export async function requireNoneOfOthers(
   db: Database,
   book: Book,
   id: number,
+  areMoved: boolean,
   period = allDays,
 ): Promise<void> {
   if (!isApart(book)) return
-  const isOthers = sql<boolean>`brought_by <> ${book.userId}`
   const refuse = (found: object | undefined) => {
     if (found) throw new Refusal('对方在匹配前就用过这个类目，匹配一周后才能删除哦~')
   }
   const rules = db.selectFrom('regular_rule').select('id').where('category_id', '=', id)
-  refuse(await rules.where(isOthers).limit(1).executeTakeFirst())
+  refuse(await rules.where('brought_by', '<>', book.userId).limit(1).executeTakeFirst())
   const bills = db.selectFrom('bill').where('category_id', '=', id)
+  const isOthersBill = sql<boolean>`iif(copy_of is null, brought_by <> ${book.userId},
+    ${Number(areMoved)} and entered_by is null and author_id <> ${book.userId})`
   for await (const stretch of stretchesOf(bills, period, lookedThrough)) {
-    const others = bills.where(isWithin(stretch)).where('copy_of', 'is', null).where(isOthers)
+    const others = bills.where(isWithin(stretch)).where(isOthersBill)
     refuse(await others.select('id').limit(1).executeTakeFirst())
   }
 }
