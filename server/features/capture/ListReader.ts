@@ -226,7 +226,7 @@ export class ListReader {
     )
     const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
     const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-    const name = (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole)
+    const name = (sign && withoutCarrier(sign.replace(/(?<=\S{2})已收款$/, ''))) ?? (appOf(whole) || whole)
     const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
     const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
     const thing =

@@ -93,7 +93,7 @@ const plain = (word: Word): Word => ({
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
-    .replace(/(?<=\d)\.(?=\d{3}\.\d{2}$)/, ',')
+    .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}元?$)/, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^(?=[\d,]+\.\d{2}\s?CR$)(\S+?)\s?CR$/, '+$1')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
@@ -272,7 +272,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
       heightOf(word) < sizeOf(word) * 1.5)
   return lines
-    .map((line, place) => (place < first ? line.filter((word) => !isHalf(word)) : line))
+    .map((line, place) => (place <= first ? line.filter((word) => !isHalf(word)) : line))
     .filter((line) => line.length > 0)
 }
 

@@ -65,7 +65,7 @@ export function moneyAtEnd(given: string): { before: string; money: Money } | nu
   const found = moment.test(line) ? null : last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.
-  const isNumber = found && /^\s*\d{7,}$/.test(found[0])
+  const isNumber = found && /^\s*(\d{7,}|-12306)$/.test(found[0])
   const isMoney = found && !isNumber && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])
   return found && money && isMoney ? { before: line.slice(0, found.index).trim(), money } : null
 }

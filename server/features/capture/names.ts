@@ -66,9 +66,9 @@ const withoutKinds = without(anyOf(anybodys + kinds))
 const withoutMarkets = without(anyOf(`${anybodys} ${kinds} ${markets}`))
 const knowsStart = remembered(knowsThing)
 
-/** Banks have it behind the name of a shop. */
+/** Banks and maps have it behind the name of a shop. */
 const city =
-  /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥)市?$/
+  /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥)市?$|^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u
 
 /** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
 export const namesNothing = (text: string) => city.test(text) || !withoutAnybodys(text)

@@ -177,7 +177,7 @@ const labelled = new RegExp(
 const dateWith = (mark: string) => `(?:20\\d{2}[年./-])?\\d{1,2}${mark}\\d{1,2}日?`
 /** A week, whose payments stand below; "12/19 -15.00" is none. */
 export const period = new RegExp(
-  `^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${dateWith('(?<mark>[./月-])')}\\s*[-~—–至]\\s*${dateWith('\\k<mark>')}(\\s*[-+]?${sum}|\\s*筛选)?$`,
+  `^[本上这]个?[周月](?=$|[\\s支收])(\\s?[支收][出入]\\s*${sum})*$|^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${dateWith('(?<mark>[./月-])')}\\s*[-~—–至]\\s*${dateWith('\\k<mark>')}(\\s*[-+]?${sum}|\\s*筛选)?$`,
 )
 
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
@@ -185,14 +185,14 @@ const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今�
 
 /** Below an order, whose things have prices of their own. */
 export const paidInAll =
-  /(([实应需]|在线)付(款|金额|总额)?|共\s?\d+\s?件\D{0,10})([(（][免含]运费[)）])?[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
+  /(([实应需]|在线)付(款|金额|总额)?|(?<=^(下单|支付|付款)时间.{10,24})合计|共\s?\d+\s?件\D{0,10})([(（][免含]运费[)）])?[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** "壹仟伍佰元整" */
 const inLetters = /^(人民币)?[零壹贰叁肆伍陆柒捌玖拾佰仟万亿]+[元圆][零壹贰叁肆伍陆柒捌玖角分整正]*$/
 /** What somebody has or owes. */
 export const isStock =
-  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|本期待还|\d月消费[，,]|剩余预算|还款日|账单日|[未已]出账单|[Cc]redit limit|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
+  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|本期待还|\d月消费[，,]|剩余预算|还款日|账单日|[未已]出账单|[Cc]redit limit|^全选|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
 export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
@@ -247,8 +247,9 @@ export function withoutNotes(line: string): string {
     .replace(monthWithSums, '$1')
     .replace(cardNumber, '')
   const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
-  const day = others.replace(/\s?共?\s?\d{1,3}\s?笔$/, '')
-  if (day !== others && !toldIn(day, anyDay).rest && toldIn(day, anyDay).day) return day
+  const head = others.replace(/\s?共?\s?\d{1,3}\s?笔$/, '')
+  if (head !== others && ((!toldIn(head, anyDay).rest && toldIn(head, anyDay).day) || monthOf(head, anyDay.today)))
+    return head
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others
   return text.replace(

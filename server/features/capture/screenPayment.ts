@@ -55,6 +55,7 @@ const bare = (name: string) =>
         )
         .replace(orderState, '')
         .replace(numberPlate, '')
+        .replace(/(?<=\S{2})\s\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u, '')
         .replace(betweenTwo, '$1$2')
         .replace(/^待(\S{1,8}?)收款$/, '$1')
         .replace(/^\d+个红包共.*/, '红包')
@@ -202,7 +203,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:收款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
