@@ -59,8 +59,9 @@ export class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
+    const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
     for (const all of fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
-      .map(withRefund)
+      .map((block) => withRefund(block, areOrders))
       .map(withWholeMoments)) {
       const isCut = all.at(-1) === unread
       const block = isCut ? all.slice(0, -1) : all
@@ -294,8 +295,8 @@ const withWholeMoments = (block: string[]) =>
   })
 
 /** What has become of an order; elsewhere it stands beside the money that has come back. */
-const withRefund = (block: string[]) =>
-  block.some((line) => paidInAll.test(line))
+const withRefund = (block: string[], areOrders: boolean) =>
+  areOrders || block.some((line) => paidInAll.test(line))
     ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
     : block
 

@@ -165,7 +165,7 @@ function columnsIn(lines: Word[][]): Column[] {
     const alike = signed.length > 2 ? signed : below
     // Many phones write "1" narrower than other digits.
     const isNarrow = /1|\+/.test(word.text) && heightOf(word) > median(alike.map(heightOf)) * 0.93
-    return isNarrow || isNarrowed(word) ? Math.max(sizeOf(word), median(alike.map(sizeOf))) : sizeOf(word)
+    return (isNarrow || isNarrowed(word)) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)
   }
   const sized = amounts.map((word) => ({
     word,

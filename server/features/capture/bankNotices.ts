@@ -28,7 +28,10 @@ export const noticesIn = (text: string): string[][] => [
   ...[...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
-    const told = names.map((form) => form.exec(what)?.[1]).find(Boolean) ?? payee.exec(rest)?.[1] ?? /^[(（](.+?)[)）]/.exec(rest)?.[1]
+    const told =
+      names.map((form) => form.exec(what)?.[1]).find(Boolean) ??
+      payee.exec(rest)?.[1] ??
+      /^[(（](.+?)[)）]/.exec(rest)?.[1]
     const how = what.startsWith('收到还款') ? '信用卡还款' : what.replace(untold, '')
     const from = what.startsWith('向您') && payer.replace(/于$/, '')
     const name = told ?? (from || how || /^[，,]([^，,]+)/.exec(rest)?.[1] || what)

@@ -210,7 +210,7 @@ export const wayOfPaying =
   /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)$/
 /** Below an order. */
 export const button =
-  /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|卖了换钱|开发票|晒单|联系(商家|客服))[\s>›》〉]*$/
+  /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|退[换款]\/售后|删除订单|查看发票|卖了换钱|开发票|晒单|联系(商家|客服))[\s>›》〉]*$/
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
 
@@ -248,7 +248,10 @@ export function withoutNotes(line: string): string {
     .replace(cardNumber, '')
   const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
   const head = others.replace(/\s?共?\s?\d{1,3}\s?笔$/, '')
-  if (head !== others && ((!toldIn(head, anyDay).rest && toldIn(head, anyDay).day) || monthOf(head, anyDay.today)))
+  if (
+    head !== others &&
+    ((!toldIn(head, anyDay).rest && toldIn(head, anyDay).day) || monthOf(head, anyDay.today))
+  )
     return head
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others

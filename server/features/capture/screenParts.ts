@@ -31,11 +31,13 @@ export function withWholeDays(words: Word[]): Word[] {
   const pairs = words
     .filter(({ text }) => number.test(text))
     .flatMap((day) => {
-      const other = others.find(
-        (one) =>
-          Math.abs(centre(one) - centre(day)) < heightOf(day) &&
-          Math.abs(middle(one) - middle(day)) < heightOf(day) + heightOf(one),
-      )
+      const away = (one: Word) => Math.abs(middle(one) - middle(day))
+      const [other] = others
+        .filter(
+          (one) =>
+            Math.abs(centre(one) - centre(day)) < heightOf(day) && away(one) < heightOf(day) + heightOf(one),
+        )
+        .sort((one, two) => away(one) - away(two))
       return other ? [{ day, other }] : []
     })
   const taken = new Set(pairs.map(({ other }) => other))

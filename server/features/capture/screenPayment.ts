@@ -29,6 +29,9 @@ const pictureLetter = /^((\S|\p{Script=Han}\d) (?=\S{2})|[)）]|\d{2}[-/]\d{2} (
 
 export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
+/** Whose it was, in a family's book. */
+const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|老婆|孩子|宝宝|全家)'
+const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
 /** Behind a note that tells more than the category above it. */
 const account =
   /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
@@ -50,7 +53,7 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室\s*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
@@ -134,8 +137,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
   const isCategory = !tells(bare(first)) && !namesNothing(first)
   const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
-  const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
+  const besides = own.map((text) => (text === first ? text : text.replace(ofMember, '').replace(account, '')))
   const isMarket = isCategory && !namesKind(bare(first))
+  const paidFor = texts[found.findIndex(Boolean)]
   const note = isCategory
     ? besides.find(
         (text) =>
@@ -143,7 +147,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
           !namesNothing(text) &&
           (!isMarket || /平台商户$/.test(first) || namesThing(text)),
       )
-    : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ??
+    : (besides.find(
+        (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
+      ) ??
       besides[0] ??
       (appOf(first) ? first : named.find((text) => !namesNothing(text))))
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))

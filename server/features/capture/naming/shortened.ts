@@ -143,6 +143,9 @@ const hasRoom = (name: string) => [...name].length <= longestName
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
   if (hasRoom(whole) || !/\p{L}/u.test(whole)) return whole
+  // "大兴国际机场" of "望京SOHO→大兴国际机场"
+  const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
+  if (where && hasRoom(where)) return where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
