@@ -159,6 +159,9 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
 /** Without room for both, whoever has sent a present tells more. */
 const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
+/** What was mended, or who has married, tells more. */
+const ofMany = /修|装|份子|礼|[探看]望/
+
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
   const isKnown = knowsThing(other.text.replace(isBack, ''))
@@ -180,7 +183,11 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
     isKind &&
     other.text.length > 1 &&
     (regular.test(other.text) ||
-      (!isIncome && isKnown && !areAlike(one.text, other.text) && isThought(one.text)))
+      (!isIncome &&
+        isKnown &&
+        !(ofMany.test(other.text) && fits(one.text)) &&
+        !areAlike(one.text, other.text) &&
+        isThought(one.text)))
   )
 }
 
@@ -200,7 +207,8 @@ export function nameOf(row: ToldRow): string {
   const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
   // "给恋与充了 不要告诉任何人" beside "游戏"
-  const isLeftOver = name !== one.text && !knowsThing(name) && tellsMore(other, one, row)
+  const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
+  const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
   const [thing = ''] = /(?<=.的).{2,}$/.exec(more) ?? []
   // "王子昂 车票钱" of "还你上次的车票钱"
