@@ -40,7 +40,14 @@ const ofList =
   /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
 
 const kindBefore =
-  /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—])(\S{2}.*)$/
+  /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—码给到])(\S{2}.*)$/
+
+/** "0:0|x" of "08:51|早点" */
+const shapeOf = (line: string) =>
+  line
+    .replace(/\s/g, '')
+    .replace(/\d+/g, '0')
+    .replace(/(?:(?![年月日])\p{L})+/gu, 'x')
 
 /** Goes through a list from top to bottom. */
 export class ListReader {
@@ -78,6 +85,7 @@ export class ListReader {
       else this.takeOthers(lines, block)
       if (this.payments.length === 0) this.titles.push(...block)
     }
+    if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     this.named()
     this.withoutKinds()
     const [first, second] = this.payments
@@ -91,6 +99,26 @@ export class ListReader {
       Object.assign(first, { name: `${above}还款`, words: `${above}还款 ${first.words}` })
     else if (namesKind(first.name) && first.name !== above && above.endsWith(first.name))
       Object.assign(first, { name: above, words: `${above} ${first.words}` })
+  }
+
+  /** Where the edge has cut off its name, what stands below the names of others stands above the first one. */
+  private takeCutAbove(blocks: string[][]): void {
+    const [paid, others] = [
+      blocks.filter((block) => block.some(moneyAtEnd)),
+      blocks.filter((block) => !block.some(moneyAtEnd)),
+    ]
+    const below = paid.flatMap((block) => block.slice(block.findIndex(moneyAtEnd) + 1).map(shapeOf))
+    const isBelow = (line: string) => {
+      const isAlike = (shape: string) => shape === shapeOf(line)
+      return (
+        /\d/.test(line) &&
+        below.filter(isAlike).length > this.payments.length / 2 &&
+        others.flat().map(shapeOf).filter(isAlike).length < 2
+      )
+    }
+    const line = this.payments.length > 2 && this.titles.findLast(isBelow)
+    const { day, time } = toldIn(line || '', this.around)
+    if (day || time) this.cut.push(cutRow(`${day} ${time.slice(0, 5)}`.trim()))
   }
 
   /** Above the only payment may stand when it was. */
@@ -205,9 +233,6 @@ export class ListReader {
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = toldBy(partyOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
-    // Of a first row whose name the edge has cut off.
-    else if (told?.time && !last && lines.length > 1 && hasLetters.test(told.rest))
-      this.cut.push(cutRow(told.time.slice(0, 5)))
   }
 
   /** By what stands above a page's amount, or behind a label below. */
@@ -348,7 +373,7 @@ function withCutMonth(blocks: string[][]): string[][] {
 }
 
 const noteOf =
-  /^(?:转账(?:说明|附言|备注)|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|(?:付款|收款方)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
+  /^(?:转账(?:说明|附言|备注)|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|线路|(?:付款|收款方)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/

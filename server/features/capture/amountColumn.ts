@@ -28,7 +28,9 @@ export function amountsLast(lines: Word[][]): Word[][] {
   const usual = median(paid.map(sizeOf))
   // "话费充值100元" tells what was bought.
   const worthOf = (text: string) =>
-    /^\p{L}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text)) ? text.replace(/\d+元$/, '') : ''
+    /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
+      ? text.replace(/\d+元$/, '')
+      : ''
   return lines
     .map((line) => {
       const own = line.filter((word) => signs.has(word))
@@ -164,8 +166,12 @@ function columnsIn(lines: Word[][]): Column[] {
     const signed = below.filter((other) => hasSign(other) === hasSign(word))
     const alike = signed.length > 2 ? signed : below
     // Many phones write "1" narrower than other digits.
-    const isNarrow = /1|\+/.test(word.text) && heightOf(word) > median(alike.map(heightOf)) * 0.93
-    return (isNarrow || isNarrowed(word)) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)
+    const heights = alike.map(heightOf).sort((one, other) => one - other)
+    const isNarrow =
+      /1|\+/.test(word.text) && heightOf(word) > (heights[(heights.length * 3) >> 2] ?? 0) * 0.93
+    const usual = median(alike.map(sizeOf))
+    if (isNarrowed(word) && alike.length > 0) return usual
+    return isNarrow ? Math.max(sizeOf(word), usual) : sizeOf(word)
   }
   const sized = amounts.map((word) => ({
     word,

@@ -1,7 +1,7 @@
 import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
 import { rowsIn, textOf, unread } from './listRows'
-import { toldIn, weekday } from './moments'
+import { anyDay, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
 import { button, frame, orderState, paidInAll } from './payments'
@@ -90,6 +90,7 @@ const plain = (word: Word): Word => ({
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     .replaceAll('丨', '|')
+    .replace(/^[-+¥￥]*\d[\dq,]*\.[\dq]{2}$|^\d{1,2}\/[\dq]{1,2}$/, (digits) => digits.replaceAll('q', '9'))
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
@@ -192,7 +193,8 @@ function orderIn(words: Word[]): string[] | null {
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
-  const name = toldBy(partyOf, lines) ?? goods
+  const flight = toldIn(goods ?? '', anyDay)
+  const name = toldBy(partyOf, lines) ?? ((flight.day && flight.rest) || goods)
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
   // Of what somebody has sold it tells who has bought it.

@@ -198,7 +198,7 @@ export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
 /** "¥582.70 退款", as a month's sums stand above its payments. */
 export const sumsAlone =
-  /^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
+  /^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|\p{Script=Han}{2}(记录)?详情(\s\D{2,6})?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/iu
@@ -223,6 +223,10 @@ const monthWithSums = new RegExp(
 const cardNumber =
   /([户编卡单]号码?|末四位|[券销件证换]码)[:：\s]*[A-Z]{0,3}\d[\d\s]*$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
+/** "腊月十五 晴6℃" beside a day. */
+const almanac =
+  /(?<=(周|星期)[一二三四五六日天].{0,12})\s?((农历)?[正二三四五六七八九十冬腊]月(初|十|廿|二十|三十)[一二三四五六七八九十]?|(晴|多云|阴|[小中大]雨|雪)?\s?-?\d{1,2}\s?(℃|°C))/g
+
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
  * sums of a day or month. Where "支出" stands before the amount of one payment, it gets a sign in its place.
@@ -231,6 +235,8 @@ export function withoutNotes(line: string): string {
   const text = line
     // "17(三)" beside its payments.
     .replace(/^(\d{1,2})\s?[(（]([一二三四五六日天—–-])[)）](?=\s)/, '$1 周$2')
+    .replace(/(?<=^\d{1,2}月\d{1,2}日)\s?[\d日](?=(周|星期)[一二三四五六日天])/, ' ')
+    .replace(almanac, '')
     // Before an amount its dash would pass for a minus.
     .replace(/(?<=周|星期)[-—–](?=\s|$)/, '一')
     .replace(balance, '')
