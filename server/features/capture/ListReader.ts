@@ -88,6 +88,7 @@ export class ListReader {
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     this.named()
     this.withoutKinds()
+    this.withOwnCategories()
     const [first, second] = this.payments
     if (!first || second) return
     if (!first.day) this.datedAbove(first)
@@ -147,6 +148,14 @@ export class ListReader {
     const rest = this.payments.map(({ name }) => kindBefore.exec(name)?.[1])
     if (rest.length < 3 || rest.filter(Boolean).length < rest.length * 0.8) return
     for (const [index, payment] of this.payments.entries()) payment.name = rest[index] ?? payment.name
+  }
+
+  /** Where most names stand below a category, "儿子" above "文具盒" is one too. */
+  private withOwnCategories(): void {
+    if (this.payments.filter(({ note }) => note).length <= this.payments.length / 2) return
+    for (const payment of this.payments)
+      if (payment.below && tells(payment.below))
+        Object.assign(payment, { name: payment.below, category: payment.name })
   }
 
   private withoutHeads(all: string[]): string[] {

@@ -12,6 +12,10 @@ export interface Payment {
   /** Whatever stands about it, also its name. */
   words: string
   lines: string
+  /** What stands below a category that is named. */
+  note: string
+  /** What stands below a name. */
+  below: string
   money: Money
   day: string
   time: string
@@ -34,7 +38,7 @@ const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|�
 const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?\d{1,2}期)?$/
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -151,7 +155,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
       ) ??
       besides[0] ??
-      (appOf(first) ? first : named.find((text) => !namesNothing(text))))
+      (appOf(first) ? first : named.find((text) => !namesNothing(text.replace(/\d/g, '')))))
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
@@ -176,6 +180,8 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
+    note: isCategory && !isMarket ? (note ?? '') : '',
+    below: isCategory ? '' : (besides[1] ?? ''),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside: dayBeside !== '',
@@ -187,7 +193,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
 /** What is left of "订票日期:2026-11-15". */
-const label = /^\S{0,4}(日期|时间)([:：]\s*|$)/
+const label = /^\S{0,4}(日期|时间)([:：]\s*|$)|^[记入]账日[\d\s/-]*$/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
