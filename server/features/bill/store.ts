@@ -84,9 +84,9 @@ export async function deleteBill(change: Change, tell: Tell, book: Book, id: num
 
 /**
  * Gives how many have gone: none that the other one had before a new match, see `requireNotOthers`. A copy from an earlier
- * match moved the account instead of its first bill, which does so again when somebody else than the owner of the account
- * deletes the copy, and nobody has corrected it. One that moves an account by now, as that of a former partner, goes on
- * doing so.
+ * match moved the account instead of its first bill, or of the copy at home. That one does so again when somebody else than
+ * the owner of the account deletes the copy, and nobody has corrected it. One that moves an account by now, as that of a
+ * former partner, goes on doing so.
  */
 export async function removeBills(change: Change, book: Book, all: Bills): Promise<number> {
   const { userId } = book
@@ -94,11 +94,12 @@ export async function removeBills(change: Change, book: Book, all: Bills): Promi
     some.where(({ eb, or }) => or([isNotOthers(book), eb('copy_of', 'is not', null)])),
   )
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
-  const withMascot = sql`(select pair.id from pair_member join pair on pair.id = pair_id
-    where user_id = asset.user_id and term_ends_at is not null)`
+  const atHome = sql`(select home.id from bill as home
+    where home.copy_of = copy.copy_of and home.amount = copy.amount and home.pair_id in (select pair.id
+      from pair_member join pair on pair.id = pair_id where user_id = asset.user_id and term_ends_at is not null))`
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id
-    where bill.id = coalesce((select id from bill as home where home.copy_of = copy.copy_of and pair_id in ${withMascot}), copy.copy_of)
+    where bill.id = coalesce(${atHome}, copy.copy_of)
       and bill.amount = copy.amount and bill.asset_id is null and asset.user_id <> ${userId}
       and bill.pair_id in (select pair_id from pair_member where user_id = asset.user_id)`.execute(change)
   const { numDeletedRows } = await change
