@@ -6,6 +6,7 @@ import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tell
 import { nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
+import { thingAtEnd } from '../naming/words'
 import {
   cardPayment,
   cashAlone,
@@ -55,6 +56,9 @@ const tellsCategory = (category: string) =>
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
 
 const longestRemark = 200
+
+/** What a restaurant is called tells more of a meal. */
+const isFood = /^(蔬菜|零食|餐饮)$/
 
 /** No bill has a longer one. */
 const longestAccount = 50
@@ -214,6 +218,7 @@ export function paymentOf(
     name ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
+  const sold = thingAtEnd(called)
   const isMoneyBack =
     what === 'refund' ||
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
@@ -235,6 +240,9 @@ export function paymentOf(
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
         : [
+            // "防晒" in a tent's long title tells less.
+            [sold.thing],
+            [isFood.test(sold.category) ? '' : sold.category],
             things.slice(0, 1),
             things,
             [
@@ -244,6 +252,7 @@ export function paymentOf(
               ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
               journey && (list.columns.isOfRoads ? '过路费' : '出行'),
               list.columns.thing,
+              sold.category,
             ],
           ].map((texts) => texts.join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
@@ -285,7 +294,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     mayBeOwner(list.owner, withoutCarrier(whomIn(cell)))
   )
     return '可能是本人转账'
-  return isLent.test(`${cell('goods')} ${cell('remark')}`) && !list.columns.isOwnFile ? '可能是借还款' : ''
+  return isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`) && !list.columns.isOwnFile
+    ? '可能是借还款'
+    : ''
 }
 
 /** What comes onto a canteen's card. What a game gets is an expense beside it. */

@@ -46,8 +46,10 @@ export function settleRefund(
   if (what !== 'refund') return { what, bill }
   const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
+  // It is called as that is.
+  if (purchase) return { what: 'bill', bill: { ...bill, remark: purchase.bill.remark || bill.remark } }
   // The file itself counts some.
-  if (purchase || kind) return { what: 'bill', bill }
+  if (kind) return { what: 'bill', bill }
   const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
   return {
     what: 'bill',

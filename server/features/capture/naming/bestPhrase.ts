@@ -51,7 +51,8 @@ function partIn(whole: string, words: Word[]): string {
   const first = words.findIndex(isBought)
   const [owner, ...others] = words.slice(Math.max(first, 0))
   const part = others.find((word) => !isOfModel(word) && !(isForMany && word.kind === 'trait'))
-  if (!owner || !part || part === others[0] || !areParts.test(part.text)) return ''
+  if (!owner || !part || part.text === owner.text || part === others[0] || !areParts.test(part.text))
+    return ''
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   return [maker + owner.text + part.text, owner.text + part.text, part.text].find(fits) ?? ''
 }

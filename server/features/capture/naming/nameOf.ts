@@ -210,8 +210,9 @@ export function nameOf(row: ToldRow): string {
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
-  const [thing = ''] = /(?<=.的).{2,}$/.exec(more) ?? []
+  const [whom, said] = isPerson(more) ? [more, name] : [name, more]
+  const [thing = ''] = /(?<=.的).{2,}$/.exec(said) ?? []
   // "王子昂 车票钱" of "还你上次的车票钱"
-  if (isPerson(name) && knowsThing(thing) && fits(`${name} ${thing}`)) return `${name} ${thing}`
+  if (isPerson(whom) && knowsThing(thing) && fits(`${whom} ${thing}`)) return `${whom} ${thing}`
   return tellsMore(other, one, row) ? more : name
 }
