@@ -278,7 +278,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isFromWallet =
     kind === 'income' &&
     list.columns.has('balance') &&
-    wallet.test(holderIn(cell) || cell('party')) &&
+    wallet.test(holderIn(cell) || cell('party') || cell('goods') || cell('remark')) &&
     [cell('goods'), cell('remark'), cell('summary'), cell('way')].every(
       (text) => !isRefund.test(text) && (namesNothing(text) || wallet.test(text)),
     )
