@@ -110,6 +110,8 @@ test('a partner takes nothing away for good that somebody had before the match',
   const days = { start_time: addDays(today, -1), end_time: addDays(today, 9) }
   const terms = { name: '随时存', cover: '', method: 'daily_free', target: 1000, unit: 1, ...days }
   const { data: free } = await anna.send<{ id: number }>('POST', '/api/plan', terms)
+  const boat = { title: '买船', remark: '', cover: `${server.address}/fenmo/cover/1.png`, target: 1999 }
+  const { data: wish } = await anna.send<{ id: number }>('POST', '/api/wish', { ...boat, end_time: '' })
   const before = await thingsOf(anna)
   const [ben, carl] = [await server.aPerson(), await server.aPerson()]
   await match(ben, anna)
@@ -121,6 +123,9 @@ test('a partner takes nothing away for good that somebody had before the match',
     ...list.filter((wish) => wish.plan_id === plan_id).map(({ id }) => `/api/wish/${id}`),
   ]
   for (const path of gone) expect((await ben.send('DELETE', path)).code).toBe(400)
+  expect((await ben.send('PUT', `/api/wish/complete/${wish.id}`, { ...boat, title: '买到了' })).code).toBe(
+    400,
+  )
   for (let day = addDays(today, -1); day <= addDays(today, 9); day = addDays(day, 1))
     for (const id of [plan_id, free.id])
       for (const self of [true, false])

@@ -58,7 +58,8 @@ export function wishRoutes(api: Api): void {
       requirePair(book, purpose)
       const asked = Number(call.param('id'))
       const requireWish = made?.id === asked ? requireFreeWish : requireOpenWish
-      const { id, cover } = await requireWish(change, book, asked)
+      const { id, cover, brought_by } = await requireWish(change, book, asked)
+      requireNotOthers(book, brought_by)
       const values = { ...columnsOf(call.body, light(call), cover), completed_at: now() }
       await change.updateTable('wish').set(values).where('id', '=', id).execute()
       if (book.partner) await tell(book.partner.id, wishesChanged)
