@@ -87,6 +87,7 @@ import * as lookedAtAgain from './migrations/0210-closed-accounts-are-looked-at-
 import * as newestCardsFollow from './migrations/0211-newest-cards-follow'
 import * as offeredToWhom from './migrations/0212-offered-to-whom'
 import * as ownCategoriesStay from './migrations/0213-own-categories-stay'
+import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-up'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -169,6 +170,7 @@ const migrations = {
   '0211-newest-cards-follow': newestCardsFollow,
   '0212-offered-to-whom': offeredToWhom,
   '0213-own-categories-stay': ownCategoriesStay,
+  '0214-categories-are-summed-up': categoriesAreSummedUp,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -1,13 +1,14 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { bookOf } from '../../core/book'
+import { bookOf, isWithin } from '../../core/book'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { clearClosedAccounts, closeAccount } from '../account/closeAccount'
 import { countRefundsOfBook } from '../capture/files/refunds'
 import { createPair, endPair } from '../match/store'
-import { listed, memoryForList } from './stretches'
+import { allDays, listed, lookedThrough, memoryForList, stretchesOf } from './stretches'
 
 let server: TestServer
 beforeAll(async () => {
@@ -75,6 +76,22 @@ test('others get their turn while a long list or an export is put together', asy
     const tries = [await longestPiece(call), await longestPiece(call), await longestPiece(call)]
     expect(Math.min(...tries), path).toBeLessThan(most)
   }
+})
+
+test('where each bill has to come from a slow disk, others wait for no more than some hundred', async () => {
+  const { pairId } = await aLongBook()
+  const ofBook = server.services.db.selectFrom('bill').where('pair_id', '=', pairId)
+  async function piecesOf(msForEach: number) {
+    const counts: number[] = []
+    for await (const stretch of stretchesOf(ofBook, allDays, lookedThrough)) {
+      const { length } = await ofBook.where(isWithin(stretch)).select('id').execute()
+      counts.push(length)
+      await sleep(length * msForEach)
+    }
+    return counts
+  }
+  expect(Math.max(...(await piecesOf(0.1)))).toBeLessThan(700)
+  expect((await piecesOf(0)).length).toBeLessThan(50)
 })
 
 test('others get their turn while the purchase of a refund is looked for in a long book', async () => {

@@ -16,6 +16,8 @@ export const allDays: Period = { from: '', until: '~' }
 const usualSize = 1000
 /** Where SQLite only looks at them. */
 export const lookedThrough = 10_000
+/** Bills of the first piece, and ms for the next ones: where each has to come from the disk it takes a hundred times as long. */
+const [firstSize, shortEnough] = [500, 30]
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
 /**
@@ -53,14 +55,27 @@ export interface BillsChanged {
 export async function* stretchesOf(
   bills: Bills,
   { from, until }: Period,
-  size?: number,
+  size = usualSize,
 ): AsyncGenerator<Period> {
+  let some = firstSize
   for (let rest: string | null = until; rest !== null; ) {
     if (rest !== until) await othersFirst()
-    const stretch = await lastStretch(bills, { from, until: rest }, size)
+    const begin = performance.now()
+    const stretch = await lastStretch(bills, { from, until: rest }, some)
     yield stretch
     rest = stretch.rest
+    const times = Math.min(4, shortEnough / (performance.now() - begin))
+    some = Math.round(Math.min(size, Math.max(firstSize / 5, some * times)))
   }
+}
+
+/** Before something reads the bills of a period in one piece: from the disk they come some at a time. */
+export async function readAhead(bills: Bills, period: Period): Promise<void> {
+  for await (const stretch of stretchesOf(bills, period, lookedThrough))
+    await bills
+      .where(isWithin(stretch))
+      .select(({ fn }) => fn.max('remark').as('last'))
+      .execute()
 }
 
 /** What somebody has entered in whatever book, some whole days of one at a time. */

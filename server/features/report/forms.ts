@@ -5,7 +5,7 @@ import { shownAddress } from '../../core/addresses'
 import { type Book, billsOf, isWithin, listedKinds } from '../../core/book'
 import type { Database } from '../../core/database'
 import { othersFirst } from '../../core/Turns'
-import { requireFitting, stretchesOf } from '../bill/stretches'
+import { readAhead, requireFitting, stretchesOf } from '../bill/stretches'
 
 /** Neighbours are told apart: categories that were made one after the other mostly stand together. */
 const colors = [
@@ -41,7 +41,9 @@ export function colorOf(categoryId: number, planName: string): string {
 /** What each owner had in each category or savings plan, by day or by calendar month. */
 export async function formsOf(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
   const forms: Awaited<ReturnType<typeof formsWithin>>[] = []
-  for await (const part of byMonth ? monthsOf(period) : stretchesOf(billsOf(db, book), period)) {
+  const bills = billsOf(db, book)
+  for await (const part of byMonth ? monthsOf(period) : stretchesOf(bills, period)) {
+    if (byMonth) await readAhead(bills, part)
     forms.unshift(await formsWithin(db, book, part, byMonth, origin))
     requireFitting(forms.reduce((count, some) => count + some.length, 0))
   }

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { BookMonth } from '../../../../shared/months'
-import type { Api } from '../../../core/Api'
+import type { Api, Call } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
 import { countAttempt } from '../../../core/attempts'
 import { type Book, billsOf, bookOf, daysOfMonth } from '../../../core/book'
@@ -8,7 +8,7 @@ import type { Change, Database } from '../../../core/database'
 import { dayQuery, monthBody, monthQuery, periodOf, reportQuery } from '../../../core/dateQueries'
 import { Refusal } from '../../../core/Refusal'
 import type { MonthlyReport, User } from '../../../core/schema'
-import { stretchesOf } from '../../bill/stretches'
+import { readAhead, stretchesOf } from '../../bill/stretches'
 import { budgetTotals } from '../../budget/targets'
 import { type ReportContent, reportContent } from './reportContent'
 import { billCounts, billGroupsOf, isInWork, isReadable, monthGroupsOf, reportsOf, statusOf } from './store'
@@ -72,12 +72,20 @@ export function monthlyReportRoutes(api: Api): void {
     const report = await reportOf(db, book, query)
     if (!report) throw new Refusal('这个月还没有报告哦~', 404)
     if (!isReadable(report)) throw new Refusal('报告还没有准备好，请稍后再来~')
+    await readAhead(billsOf(db, book), daysOfMonth(book, query))
     const now = JSON.stringify(await contentOf(db, book, report.owner_id, query))
     return { ...shownReport(report, caller, book, origin), can_update: report.content !== now }
   })
 
-  api.on('POST', '/api/report/month', { body: monthBody }, (call) =>
-    api.once(call, async (change) => {
+  /** It is summed up while nobody else can save anything. */
+  async function readMonth({ caller, body }: Pick<Call<BookMonth, unknown>, 'caller' | 'body'>) {
+    const book = await bookOf(db, caller.id)
+    await readAhead(billsOf(db, book), daysOfMonth(book, body))
+  }
+
+  api.on('POST', '/api/report/month', { body: monthBody }, async (call) => {
+    await readMonth(call)
+    await api.once(call, async (change) => {
       const { caller, body } = call
       const book = await bookOf(change, caller.id)
       const earlier = await reportOf(change, book, body)
@@ -86,11 +94,12 @@ export function monthlyReportRoutes(api: Api): void {
       const made = await makeReport(change, book, caller.id, body, tooFewBills)
       const values = { pair_id: book.pair?.id ?? 0, owner_id: caller.id, ...body, ...made }
       await change.replaceInto('monthly_report').values(values).execute()
-    }),
-  )
+    })
+  })
 
-  api.on('PUT', '/api/report/month/:id', { body: monthBody }, (call) =>
-    api.once(call, async (change) => {
+  api.on('PUT', '/api/report/month/:id', { body: monthBody }, async (call) => {
+    await readMonth(call)
+    await api.once(call, async (change) => {
       const { caller, body, param } = call
       const book = await bookOf(change, caller.id)
       const report = await reportOf(change, book, body)
@@ -103,8 +112,8 @@ export function monthlyReportRoutes(api: Api): void {
         .set({ ...made, is_update: 1, content: made.content || report.content })
         .where('id', '=', report.id)
         .execute()
-    }),
-  )
+    })
+  })
 
   /** It is written at once and can be read some seconds later. */
   async function makeReport(change: Change, book: Book, owner: number, month: BookMonth, refusal?: number) {
