@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -50,6 +50,15 @@ test('a process that takes too long is ended; its start takes as long as it need
   expect(await helper.ask(1, 'live')).toBeGreaterThan(0)
   await expect(helper.ask(1, 'hang')).rejects.toThrow('the process ended with SIGKILL')
 })
+
+test.runIf(process.platform === 'linux')(
+  'where the machine runs out of memory a helper ends, and not the server',
+  async () => {
+    const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
+    const rankOf = (pid: number) => Number(readFileSync(`/proc/${pid}/oom_score`, 'utf8'))
+    expect(rankOf(await helper.ask(1, 'live'))).toBeGreaterThan(rankOf(process.pid))
+  },
+)
 
 test('two who are served at once have a process each, and the next one gets one of these', async () => {
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000, atOnce: 2 })

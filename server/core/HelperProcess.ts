@@ -1,4 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
+import { writeFile } from 'node:fs/promises'
 import type { Socket } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { logTo } from './output'
@@ -67,6 +68,8 @@ export class HelperProcess<Question, Answer> {
       serialization: 'advanced',
       silent: true,
     })
+    // Where the machine runs out of memory Linux ends this one first, and not the server. Others know no such file.
+    writeFile(`/proc/${child.pid}/oom_score_adj`, '1000').catch(() => {})
     // A library may quote there what it couldn't read.
     for (const output of [child.stdout, child.stderr] as Socket[])
       output.on('data', (text) => this.tell(String(text).trimEnd())).unref()
