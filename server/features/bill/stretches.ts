@@ -16,7 +16,10 @@ export const allDays: Period = { from: '', until: '~' }
 const usualSize = 1000
 /** Where SQLite only looks at them. */
 export const lookedThrough = 10_000
-/** Bills of the first piece, and ms for the next ones: where each has to come from the disk it takes a hundred times as long. */
+/**
+ * Bills of the first piece, and of each that changes them, and ms for the next ones: where each has to come from the disk it
+ * takes a hundred times as long.
+ */
 const [firstSize, shortEnough] = [500, 30]
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
@@ -32,7 +35,7 @@ interface Stretch extends Period {
 }
 
 /** The last days of a period that have so many of the bills, or the whole period where there are fewer. */
-export async function lastStretch(bills: Bills, { from, until }: Period, size = usualSize): Promise<Stretch> {
+export async function lastStretch(bills: Bills, { from, until }: Period, size = firstSize): Promise<Stretch> {
   const first = await bills
     .where(isWithin({ from, until }))
     .select('day')
