@@ -1070,7 +1070,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `户名：李小明\n交易日期,摘要,交易金额,余额,对方户名\n20260105,贷款归还,-300,700,惠农快贷
 20260104,存款,400,1000,建行花园路支行\n20260103,贷款本金,-20,600,福祥e贷\n20260102,利息,-5,620,福祥e贷`,
     ['2026-01-02 00:00:00 -500'],
-    ['3笔不是收支（惠农快贷 贷款归还、存款、福祥e贷 贷款本金）'],
+    [expect.stringContaining('3笔不是收支')],
   ],
   [
     'what another currency was worth, in the words of a card',

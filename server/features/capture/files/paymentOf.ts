@@ -240,6 +240,8 @@ export function paymentOf(
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
         : [
+            // "夸克网盘" is no plate.
+            [!isPaymentApp && told.includes(called) ? called : ''],
             // "防晒" in a tent's long title tells less.
             [sold.thing],
             [isFood.test(sold.category) ? '' : sold.category],

@@ -72,7 +72,7 @@ const isCost = /..[费钱]$/
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 export const regular =
-  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|罚款|演唱会|理发/
+  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|(?<!赔偿)罚款|演唱会|理发/
 
 /** "羽绒服" was only washed, "热水器" only mended. */
 const done = /^.?[洗修寄].{0,2}$/
@@ -160,7 +160,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
 const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
 /** What was mended, or who has married, tells more. */
-const ofMany = /修|装|份子|礼|[探看]望|玩乐/
+const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿/
 
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
