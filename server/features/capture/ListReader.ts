@@ -150,11 +150,13 @@ export class ListReader {
     for (const [index, payment] of this.payments.entries()) payment.name = rest[index] ?? payment.name
   }
 
-  /** Where most names stand below a category, "儿子" above "文具盒" is one too. */
+  /** Where names stand below categories, "儿子" above "文具盒" is one too, and "地铁" tells more than "交通". */
   private withOwnCategories(): void {
-    if (this.payments.filter(({ note }) => note).length <= this.payments.length / 2) return
+    const noted = this.payments.filter(({ note }) => note).length
+    const areShort = this.payments.every(({ words }) => words.indexOf(' ') <= 4)
+    if (noted < 2 || noted * (areShort ? 4 : 2) <= this.payments.length) return
     for (const payment of this.payments)
-      if (payment.below && tells(payment.below))
+      if (!payment.note && payment.below && !/[:：]/.test(payment.below) && !namesNothing(payment.below))
         Object.assign(payment, { name: payment.below, category: payment.name })
   }
 
@@ -261,7 +263,9 @@ export class ListReader {
     )
     const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
     const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-    const name = (sign && withoutCarrier(sign.replace(/(?<=\S{2})已收款$/, ''))) ?? (appOf(whole) || whole)
+    const name =
+      (sign && withoutCarrier(sign.replace(/^待(?=.+收款$)|(?<=\S{2})(已|确认)?收款$/g, ''))) ??
+      (appOf(whole) || whole)
     const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
     const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
     const thing =

@@ -165,13 +165,14 @@ function columnsIn(lines: Word[][]): Column[] {
     // What is left in the account has no sign, and smaller digits.
     const signed = below.filter((other) => hasSign(other) === hasSign(word))
     const alike = signed.length > 2 ? signed : below
-    // Many phones write "1" narrower than other digits.
+    if (isNarrowed(word) && alike.length > 0) return median(alike.map(sizeOf))
+    // Many phones write "1" and "+" narrower than other digits.
     const heights = alike.map(heightOf).sort((one, other) => one - other)
-    const isNarrow =
-      /1|\+/.test(word.text) && heightOf(word) > (heights[(heights.length * 3) >> 2] ?? 0) * 0.93
-    const usual = median(alike.map(sizeOf))
-    if (isNarrowed(word) && alike.length > 0) return usual
-    return isNarrow ? Math.max(sizeOf(word), usual) : sizeOf(word)
+    const isTall = (other: Word) => heightOf(other) > (heights[(heights.length * 3) >> 2] ?? 0) * 0.77
+    const usual = median(alike.filter(isTall).map(sizeOf))
+    const width = widthOf(word.text)
+    const widest = (sizeOf(word) * width) / (width - (word.text.match(/[1+]/g) ?? []).length * 0.4)
+    return isTall(word) && widest > usual * 0.9 ? Math.max(sizeOf(word), usual) : sizeOf(word)
   }
   const sized = amounts.map((word) => ({
     word,

@@ -143,7 +143,7 @@ const inAll = [
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s+/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
-  /^感谢|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
 const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */

@@ -47,7 +47,8 @@ function withoutKindBehind(name: string): string {
 }
 
 /** "向高翔转账" or "高翔向您转账" */
-const betweenTwo = /^(?:向\s?(\S{2,8}?)\s?|(\S{2,8}?)\s?向[你您])(?:转账|汇款)$/
+const betweenTwo =
+  /^(?:向\s?(\S{2,12}?)\s?(?:付款|转账|汇款)|收到\s?(\S{2,8}?)\s?的?转账|(\S{2,8}?)\s?向[你您](?:转账|汇款))$/
 
 const numberPlate =
   /\s*[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·.\-\s]?(?=[A-Z*]*\d)[A-Z\d*]{5,6}$/u
@@ -57,14 +58,13 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
         .replace(numberPlate, '')
         .replace(/(?<=\S{2})\s\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u, '')
-        .replace(betweenTwo, '$1$2')
-        .replace(/^待(\S{1,8}?)收款$/, '$1')
+        .replace(betweenTwo, '$1$2$3')
         .replace(/^\d+个红包共.*/, '红包')
         .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
         .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
@@ -139,14 +139,15 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
-  const isCategory = !tells(bare(first)) && !namesNothing(first)
+  const isCategory = ofBook.test(first) || (!tells(bare(first)) && !namesNothing(first))
   const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
   const besides = own.map((text) => (text === first ? text : text.replace(ofMember, '').replace(account, '')))
-  const isMarket = isCategory && !namesKind(bare(first))
+  const isMarket = isCategory && !ofBook.test(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   const note = isCategory
     ? besides.find(
         (text) =>
+          text !== first &&
           /\p{L}{2}/u.test(text) &&
           !namesNothing(text) &&
           (!isMarket || /平台商户$/.test(first) || namesThing(text)),
@@ -180,14 +181,18 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
-    note: isCategory && !isMarket ? (note ?? '') : '',
-    below: isCategory ? '' : (besides[1] ?? ''),
+    note: isCategory && !isMarket && bare(first) ? (note ?? '') : '',
+    below: (isCategory ? named : besides)[1] ?? '',
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside: dayBeside !== '',
     time: told.find(({ time }) => time)?.time ?? '',
   }
 }
+
+/** Categories that only books have. */
+const ofBook =
+  /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公)$/
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
@@ -215,7 +220,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:收款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
@@ -223,7 +228,7 @@ export const toldBy = (form: RegExp, lines: string[]) =>
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 
-export const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
+export const placeOf = /^(?:\S{0,2}地点|出站)[:：\s]+(\S.*?)(?:\s?\d{1,2}[:：]\d{2})?$/
 
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
