@@ -83,7 +83,7 @@ const sentences = [
 export const ownMoney = new RegExp([...moves.map(({ source }) => source), ...sentences].join('|'), 'i')
 /** What people have lent to each other: some count it, and what has come back. */
 export const isLent =
-  /借([给你]|走|[钱款](?=\s|$)|\S{0,4}的钱)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转|救急)(\s|$)|来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{1,3}[一二两三四五六七八九十\d]+[百千万块元]|^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|(^|\s)还([你我]?的?钱了?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=\s|$)|还\S{0,4}借款|(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|(^|\s)借[出钱](?=\s|$)|\b(lent|borrowed) (money|to|from)\b/
+  /借([给你]|走|[钱款](?=\s|$)|\S{0,4}的钱)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转|救急)(\s|$)|来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{1,3}[一二两三四五六七八九十\d]+[百千万块元]|^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|(^|\s)还([你我]?的?钱了?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=\s|$)|还\S{0,4}借款|(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|(^|\s)借(钱|出(?=\s|$))|\b(lent|borrowed) (money|to|from)\b/
 
 /** What moving or owing it has cost counts. */
 export const isFee = /([手服][续务]费|利息|[年罚]费|罚息|违约金|滞纳金|工本费|\bfees?)$|^手续费\s\D/i

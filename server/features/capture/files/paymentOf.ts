@@ -6,7 +6,7 @@ import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tell
 import { nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
-import { thingAtEnd } from '../naming/words'
+import { thingSold } from '../naming/wordsIn'
 import {
   cardPayment,
   cashAlone,
@@ -218,7 +218,7 @@ export function paymentOf(
     name ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
-  const sold = thingAtEnd(called)
+  const sold = thingSold(called)
   const isMoneyBack =
     what === 'refund' ||
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
@@ -243,8 +243,8 @@ export function paymentOf(
             // "夸克网盘" is no plate.
             [!isPaymentApp && told.includes(called) ? called : ''],
             // "防晒" in a tent's long title tells less.
-            [sold.thing],
-            [isFood.test(sold.category) ? '' : sold.category],
+            isFood.test(sold.category) ? [] : [sold.thing],
+            isFood.test(sold.category) ? [] : [sold.category],
             things.slice(0, 1),
             things,
             [

@@ -6,7 +6,7 @@ import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
 import { isRegistered, shortened } from './shortened'
 import { fits } from './width'
-import { isThing, type Word, wordsIn } from './wordsIn'
+import { isThing, isTitle, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
 const isOfAll = /^(合计|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
@@ -132,6 +132,15 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
   )
 }
 
+/** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
+function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
+  const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
+  const title = texts.find(({ column, text }) => column === 'goods' && isTitle(text))
+  const isKnown = ({ kind, text }: Word) =>
+    ['shop', 'maker', 'house'].includes(kind) || (isThing({ kind }) && title?.text.includes(text))
+  return party && title && !wordsIn(party.text).some(isKnown) ? title : undefined
+}
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -145,6 +154,8 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  const title = titleOfGoods(row)
+  if (title && (one === title || one.column === 'party')) return [title]
   const other =
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),

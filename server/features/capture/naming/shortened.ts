@@ -31,7 +31,7 @@ const anyMeal = new RegExp(`[】\\]]${meal}`)
 const mealAtEnd =
   /([单双两三四五六八十\d]人\p{Script=Han}{0,4}餐|[\d元抵]\d*元?代金券|[单双]人\p{Script=Han}{0,4}票)$/u
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
-const mealBehind = new RegExp(`(?<=^[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
+const mealBehind = new RegExp(`(?<=^(?!.{2}团购)[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
 /** "大米先生·小碗现炒(光谷店)" */
 const motto = /(?<=^[^·]{2,})·[^·]+(?=[(（][^()（）]+店[)）]$)/
 

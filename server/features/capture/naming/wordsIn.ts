@@ -1,5 +1,5 @@
 import { fits } from './width'
-import { areParts, countWords, foodWords, type WordKind, wordKinds } from './words'
+import { areParts, categoriesOfThings, countWords, foodWords, type WordKind, wordKinds } from './words'
 
 export interface Word {
   from: number
@@ -101,3 +101,31 @@ export const mainThing = (words: Word[]) =>
       next?.text !== '专用'
     )
   }) ?? words.find(({ kind }) => kind === 'class')
+
+/** "儿童雪地靴" are for a child. */
+const isForWhom = /[儿童婴猫狗宠]|宝宝/
+const isDone = isOneOf('deed', 'service', 'house')
+const isSaidOfGoods = ({ kind, text }: Word) => kind === 'trait' || !/\p{Script=Han}/u.test(text)
+
+/** "电磁炉" of "美的电磁炉家用", and the category that it belongs to. "换电池" pays for more than that. */
+export function thingSold(name: string): { thing: string; category: string } {
+  const words = wordsIn(name)
+  const last = words.findLast((word) => !isSaidOfGoods(word))
+  const thing = last?.text.toLowerCase() ?? ''
+  // Of several things none tells more than the others.
+  const isAlone = !/[、，和+]/.test(name) && !isForWhom.test(name) && !words.some(isDone)
+  return isAlone && wordKinds.get(thing) === 'thing'
+    ? { thing, category: categoriesOfThings.get(thing) ?? '' }
+    : { thing: '', category: '' }
+}
+
+/** "免打孔浴室置物架" is what a shop writes of its goods. */
+export function isTitle(text: string): boolean {
+  const words = wordsIn(text)
+  return (
+    words.some(isOneOf('maker', 'trait')) &&
+    mainThing(words) !== undefined &&
+    !words.some(isDone) &&
+    !/[租票券险费]|体验/.test(text)
+  )
+}
