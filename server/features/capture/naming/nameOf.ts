@@ -46,7 +46,6 @@ function isThought(text: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/[买换配]的$/.test(text)) return false
   if (/了$|另[算付]$/.test(text)) return true
   const words = wordsIn(text)
   const last = words.at(-1)
@@ -170,8 +169,8 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
 /** Without room for both, whoever has sent a present tells more. */
 const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
-/** What was mended, or who has married, tells more. */
-const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿/
+/** What was mended or bought, or who has married, tells more than these. */
+const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进货/
 
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
