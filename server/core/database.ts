@@ -218,6 +218,8 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   if (folder) openDataFolder(folder)
   const sqlite = new Sqlite(folder ? join(folder, 'book.db') : ':memory:')
   sqlite.pragma('journal_mode = WAL')
+  // While somebody copies the book, all that is written waits beside it: without this (bytes) its room would never be free again.
+  sqlite.pragma(`journal_size_limit = ${100 * 1024 * 1024}`)
   // What was confirmed survives even a power cut.
   sqlite.pragma('synchronous = FULL')
   sqlite.pragma('foreign_keys = ON')
