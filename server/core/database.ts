@@ -220,6 +220,8 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('journal_mode = WAL')
   // While somebody copies the book, all that is written waits beside it: without this (bytes) its room would never be free again.
   sqlite.pragma(`journal_size_limit = ${100 * 1024 * 1024}`)
+  // Pages, which go into the book at once while everybody waits: a slow disk writes 3,000 in a second.
+  sqlite.pragma('wal_autocheckpoint = 250')
   // What was confirmed survives even a power cut.
   sqlite.pragma('synchronous = FULL')
   sqlite.pragma('foreign_keys = ON')
