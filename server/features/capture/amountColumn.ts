@@ -10,8 +10,8 @@ const unit = '(金额|发生额|[(（]元[)）])?$'
 const isHead = (text: string) => [otherAmounts, heads.income, heads.expense].some((form) => form.test(text))
 const month = '([本当]月|\\d{1,2}月)?'
 const heads = {
-  income: RegExp(`^${month}(收入|存入|贷方?)${unit}`),
-  expense: RegExp(`^${month}(支出|支取|借方?)${unit}`),
+  income: RegExp(`^${month}(收入|存入|进账?|贷方?)${unit}`),
+  expense: RegExp(`^${month}(支出|支取|出账?|借方?)${unit}`),
 }
 
 /**

@@ -86,7 +86,7 @@ const plain = (word: Word): Word => ({
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
+    .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     .replaceAll('丨', '|')
