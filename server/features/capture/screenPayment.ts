@@ -65,7 +65,7 @@ const bare = (name: string) =>
         .replace(numberPlate, '')
         .replace(/(?<=\S{2})\s\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u, '')
         .replace(betweenTwo, '$1$2$3')
-        .replace(/^\d+个红包共.*/, '红包')
+        .replace(/^\d+个红包(共.*)?$/, '红包')
         .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
         .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
         .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$/, ''),
@@ -228,7 +228,7 @@ export const toldBy = (form: RegExp, lines: string[]) =>
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 
-export const placeOf = /^(?:\S{0,2}地点|出站)[:：\s]+(\S.*?)(?:\s?\d{1,2}[:：]\d{2})?$/
+export const placeOf = /^(?:\S{0,2}地点|出站|出口)[:：\s]+(\S.*?)(?:\s?\d{1,2}[:：]\d{2})?$/
 
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
