@@ -170,7 +170,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
 const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
 /** What was mended or bought, or who has married, tells more than these. */
-const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进货/
+const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进货|用品/
 
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
