@@ -94,7 +94,8 @@ export class ListReader {
     if (!first.day) this.datedAbove(first)
     const above = this.titles.at(-1) ?? ''
     // "房租" tells more than where the flat is.
-    if (tells(above) && knowsThing(above) && !knowsThing(first.name)) first.name = above
+    if (tells(above) && knowsThing(above) && !knowsThing(first.name) && !/\d个红包/.test(above))
+      first.name = above
     // "花呗还款" tells more than "还款成功" below the amount.
     else if (first.name === '还款' && above)
       Object.assign(first, { name: `${above}还款`, words: `${above}还款 ${first.words}` })

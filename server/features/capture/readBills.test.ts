@@ -724,7 +724,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'which way money went in front of the names, and what became of a transfer',
     [
-      ...['收 二手书 45.00|12-27', '支 永旺超市 126.40|12-26', '转账给嘉嘉 99.00|12-25 已退还'],
+      ...['二手书 45.00|收|12-27', '支 永旺超市 126.40|12-26', '转账给嘉嘉 99.00|12-25 已退还'],
       ...['收 理财到期 5,000.00|12-24', '收 金条借款 3,000.00|12-23'],
     ],
     [

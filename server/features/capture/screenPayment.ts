@@ -119,7 +119,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const lines = dayBeside ? others : row
   const found = lines.map(moneyAtEnd)
   const plain = found.find(Boolean)?.money as Money
-  const [, way] = /^([支收])\s/.exec(lines[0] ?? '') ?? []
+  const way = /^([支收])\s/.exec(lines[0] ?? '')?.[1] ?? lines.find((line) => /^[支收]$/.test(line))
   const money: Money = way && plain.sign === 0 ? { ...plain, sign: way === '收' ? 1 : -1 } : plain
   const told = momentsIn(
     lines.map((line, index) => found[index]?.before ?? line),
