@@ -198,7 +198,13 @@ function columnsIn(lines: Word[][]): Column[] {
       return words.length > 0 ? [{ words, head: heading(words) }] : []
     })
     .filter(({ words, head }) =>
-      words.some(({ text }) => hasAmount(text) || (head !== '' && perhapsDay.test(text))),
+      words.some(
+        ({ text }) =>
+          hasAmount(text) ||
+          (head !== '' && perhapsDay.test(text)) ||
+          heads.expense.test(head) ||
+          heads.income.test(head),
+      ),
     )
 }
 
@@ -208,9 +214,15 @@ function headingOf(lines: Word[][], amounts: Set<Word>): (column: Word[]) => str
   const plain = lines.flatMap((line, place) => (line.some((word) => amounts.has(word)) ? [] : [place]))
   return (column) => {
     const first = column.reduce((one, other) => (other.top < one.top ? other : one))
+    const [left, right] = [
+      Math.min(...column.map((word) => word.left)),
+      Math.max(...column.map((word) => word.right)),
+    ]
+    const isAbove = (word: Word) =>
+      isBelow(first, word) || (isHead(word.text) && centre(word) > left && centre(word) < right)
     const heads = plain
       .filter((place) => place < (places.get(first) ?? 0))
-      .map((place) => lines[place]?.find((word) => isBelow(first, word))?.text ?? '')
+      .map((place) => lines[place]?.find(isAbove)?.text ?? '')
     return heads.findLast(isHead) ?? heads.at(-1) ?? ''
   }
 }
