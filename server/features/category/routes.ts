@@ -36,7 +36,7 @@ const remarksKept = 3
 /** Of a category, to find them. */
 const billsRead = 50
 /** Others needn't wait until the bills of all are read. */
-const categoriesAtOnce = 50
+const categoriesAtOnce = 10
 const longestName = 4
 
 const kinds = ['expense', 'income'] as const
