@@ -22,14 +22,14 @@ const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型�
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
-/** Between "AE" and "-1", where "Netflix-12月" has two parts, and within "TP-LINK", "Note 13" and "2.6-7.5". */
+/** Between "AE" and "-1" or "Type" and "-C", where "Netflix-12月" has two parts, and within "TP-LINK", "Note 13" and "2.6-7.5". */
 const isInModel = (text: string, place: number) =>
   /^[a-z] \d{1,2}(?!\S)/i.test(text.slice(place - 1)) ||
   (/[a-z] $/i.test(text.slice(0, place)) && /^\d{1,2}(?!\S)/.test(text.slice(place))) ||
   /\d[-~.+/]\d/.test(text.slice(place - 2, place + 1)) ||
   /\d[-~.+/]\d/.test(text.slice(place - 1, place + 2)) ||
   (/[a-z]-?$/i.test(text.slice(0, place)) &&
-    (/^-?\d+(?![\d年月期])/.test(text.slice(place)) ||
+    (/^-?\d+(?![\d年月期])|^-[a-z](?![a-z])/i.test(text.slice(place)) ||
       /^[a-z]-[a-z]/i.test(text.slice(place - 2, place + 1))))
 const opens = /[《(（「]/
 const closes = /[\p{L}\p{N})）》」]$|[a-z\d]\+$/iu
