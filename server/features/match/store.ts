@@ -6,6 +6,7 @@ import { momentText, now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
+import { isClosed } from '../file/credentials'
 import { forgetPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
 import {
@@ -19,6 +20,8 @@ import {
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
   for (const userId of userIds) {
+    // The account may have been closed while its call had to wait.
+    if (await isClosed(change, userId)) throw new Refusal('这个账号已经注销了', 401)
     const book = await bookOf(change, userId)
     if (hasRealPartner(book)) throw new Refusal('对方已经有搭子啦~')
     if (book.pair) await endPair(change, book.pair.id)
