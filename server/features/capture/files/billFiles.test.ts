@@ -311,9 +311,22 @@ test.each([
   ['2025-2026学年住宿费', '青木大学 住宿费', '青木大学'],
   ['校园缴费', '青木大学', '青木大学'],
   ['报名费', '保安员证考试', '保安员证考试'],
+  ['免打孔浴室置物架', '免打孔浴室置物架', '小户型收纳控'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
+})
+
+test('a refund is called as its purchase is, and what was bought tells more than the rest of a title', async () => {
+  const { data } = await read(`交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态
+2026-12-01 12:00:00,铁路12306-退款,铁路12306,候补订单,收入,326,已全额退款
+2026-12-01 11:00:00,商户消费,铁路12306,候补订单,支出,326,已全额退款
+2026-12-01 10:00:00,商户消费,苏宁易购,美的电磁炉家用火锅2200W大功率,支出,199,支付成功`)
+  expect(data.list[0]?.flows).toMatchObject([
+    { remark: '铁路12306', amount_type: '退款' },
+    { remark: '铁路12306', amount_type: '交通' },
+    { remark: '美的电磁炉', amount_type: '数码' },
+  ])
 })
 
 test.each([
