@@ -42,6 +42,9 @@ const ofList =
 const kindBefore =
   /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—码给到])(\S{2}.*)$/
 
+/** Lines above the first payment that may belong to one before. */
+const nearest = 3
+
 /** "0:0|x" of "08:51|早点" */
 const shapeOf = (line: string) =>
   line
@@ -105,21 +108,22 @@ export class ListReader {
 
   /** Where the edge has cut off its name, what stands below the names of others stands above the first one. */
   private takeCutAbove(blocks: string[][]): void {
-    const [paid, others] = [
-      blocks.filter((block) => block.some(moneyAtEnd)),
-      blocks.filter((block) => !block.some(moneyAtEnd)),
-    ]
-    const below = paid.flatMap((block) => block.slice(block.findIndex(moneyAtEnd) + 1).map(shapeOf))
-    const isBelow = (line: string) => {
-      const isAlike = (shape: string) => shape === shapeOf(line)
-      return (
-        /\d/.test(line) &&
-        below.filter(isAlike).length > this.payments.length / 2 &&
-        others.flat().map(shapeOf).filter(isAlike).length < 2
+    const isPaid = (block: string[]) => block.some(moneyAtEnd)
+    const rests = blocks.filter(isPaid).flatMap((block) => block.slice(block.findIndex(moneyAtEnd) + 1))
+    const [below, heads] = [rests, blocks.filter((block) => !isPaid(block)).flat()].map((lines) =>
+      lines.map(shapeOf),
+    )
+    const times = (line: string, shapes: string[] = []) =>
+      shapes.filter((shape) => shape === shapeOf(line)).length
+    const cut = this.titles
+      .slice(-nearest)
+      .findLast(
+        (line) =>
+          /\d/.test(line) &&
+          times(line, below) > Math.max(this.payments.length / 2, 1) &&
+          times(line, heads) < 2,
       )
-    }
-    const line = this.payments.length > 2 && this.titles.findLast(isBelow)
-    const { day, time } = toldIn(line || '', this.around)
+    const { day, time } = toldIn(cut ?? '', this.around)
     if (day || time) this.cut.push(cutRow(`${day} ${time.slice(0, 5)}`.trim()))
   }
 

@@ -218,11 +218,12 @@ function headingOf(lines: Word[][], amounts: Set<Word>): (column: Word[]) => str
       Math.min(...column.map((word) => word.left)),
       Math.max(...column.map((word) => word.right)),
     ]
-    const isAbove = (word: Word) =>
-      isBelow(first, word) || (isHead(word.text) && centre(word) > left && centre(word) < right)
+    // One letter may stand above the beginning or the middle of numbers that end below each other.
+    const isWithin = (word: Word) => /^[进出]$/.test(word.text) && centre(word) > left && centre(word) < right
     const heads = plain
       .filter((place) => place < (places.get(first) ?? 0))
-      .map((place) => lines[place]?.find(isAbove)?.text ?? '')
+      .map((place) => lines[place] ?? [])
+      .map((line) => (line.find((word) => isBelow(first, word)) ?? line.find(isWithin))?.text ?? '')
     return heads.findLast(isHead) ?? heads.at(-1) ?? ''
   }
 }
