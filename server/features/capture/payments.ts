@@ -1,11 +1,16 @@
 import { groupBy } from '../../../shared/groupBy'
 import { anyDay, monthOf, toldIn } from './moments'
+import { oneOf } from './oneOf'
 
 /* What files and screenshots tell of payments, in the same words. */
 
 /** The order never came about, or its money has come back. */
-export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|(已|对方)拒收|(对方|朋友|好友|过期|超时|未领取?)(已|自动){0,2}退[还回]|待(付款|支付|缴费)|未缴|去缴费|请(于.{1,12}前|及时)(缴|支付)|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废|[未没](付|结清?)|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+export const neverPaid = oneOf('i', [
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)/,
+  /已退[票费号]|(已|对方)拒收|(对方|朋友|好友|过期|超时|未领取?)(已|自动){0,2}退[还回]/,
+  /待(付款|支付|缴费)|未缴|去缴费|请(于.{1,12}前|及时)(缴|支付)|等待.*付款|未付款|未支付/,
+  /^(失败|关闭|取消|作废|[未没](付|结清?)|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/,
+])
 /** What somebody owes is called so by whoever has lent it. */
 const credit =
   '([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|消费|信用|生意|网|滴水|惠民|[a-z])贷|[拿借]去花|有钱花|度小满|放心借|融e借|借条|分期乐|小鹅花钱|橙分期|任性付|安逸花|小额贷款?|唯品花|豆豆钱|拍拍贷|好期贷|还呗)'
@@ -80,10 +85,16 @@ const sentences = [
   `换了?(点|些|${few})*(港[币元]|美[元金]|[日韩]元|日币|欧元|英镑|泰铢|澳元|外币)`,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
-export const ownMoney = new RegExp([...moves.map(({ source }) => source), ...sentences].join('|'), 'i')
+export const ownMoney = oneOf('i', [...moves, ...sentences.map((form) => new RegExp(form))])
 /** What people have lent to each other: some count it, and what has come back. */
-export const isLent =
-  /借([给你]|走|[钱款](?=\s|$)|\S{0,4}的钱)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转|救急)(\s|$)|来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{1,3}[一二两三四五六七八九十\d]+[百千万块元]|^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|(^|\s)还([你我]?的?钱了?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=\s|$)|还\S{0,4}借款|(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|(^|\s)借(钱|出(?=\s|$))|\b(lent|borrowed) (money|to|from)\b/
+export const isLent = oneOf('', [
+  /借([给你]|走|[钱款](?=\s|$)|\S{0,4}的钱)|(^|\s)借(钱|出(?=\s|$))|\b(lent|borrowed) (money|to|from)\b/,
+  /来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{1,3}[一二两三四五六七八九十\d]+[百千万块元]/,
+  /(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转|救急)(\s|$)/,
+  // What comes back.
+  /^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|还\S{0,4}借款/,
+  /(^|\s)还([你我]?的?钱了?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=\s|$)/,
+])
 
 /** What moving or owing it has cost counts. */
 export const isFee = /([手服][续务]费|利息|[年罚]费|罚息|违约金|滞纳金|工本费|\bfees?)$|^手续费\s\D/i
@@ -98,7 +109,7 @@ export const unsignedOwnMoney =
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund =
   /退\s?[款汇]|冲正|(POS|支付|消费)撤销|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
-const incomes = [
+export const isIncome = oneOf('i', [
   /收入|收益|转[账帐]存入|薪|奖金|[终度勤]奖|来自|(转[账帐]|行)汇入|汇入汇款|(?<![一-龥])兼职(?=\s|$)|转入|收到(?!\S*付)|发放|(红包|现金)奖励|(签到|领)红包|养老金(?!.{0,2}缴)|(?<!预计.{0,8})到账(?!号)|(?<!对方|待\S{1,8}|[一-龥](?<![你您])已)收款(?!方|商户|人|账[户号]|户名|银行|单位)/,
   /退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|(?<![非未不可待已])报销(?!不)/,
   /[挣赚](的\S{0,2}|了?钱)(?=$|[\s\d])|卖的钱|捡到了?(钱|\d)/,
@@ -111,8 +122,7 @@ const incomes = [
   /(^|\s)((闲鱼|转转)[卖出]|转?卖(?![场家萌]|\S*的))|赢[了的]|中奖|(^|\s)中了?彩票/,
   /([转还发打]给?|给)我(?=$|[的了钱饭车房\s\d]|[转发打])|(?<!(^|\s)给\S{0,4})(?<=\S)[给发打转]的(红包|钱|过节费|福利|生活费|压岁钱|零花钱)/,
   /\b(received?|from|refund(ed)?|salary)\b/,
-]
-export const isIncome = new RegExp(incomes.map(({ source }) => source).join('|'), 'i')
+])
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(

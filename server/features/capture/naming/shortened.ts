@@ -3,15 +3,13 @@ import { appOf, namesMarket, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
 import { phrasesIn } from './phrases'
+import { untold } from './untold'
 import { fits, longestName } from './width'
 import { mainThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
 
-/** "为138****2211", "云A***62", "车牌湘A2B31", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
-const untold =
-  /(?<=^App Store) & Apple Music$|\s\d+ nights?$|(?<=^\p{Script=Han}{2,4})平台商户$|户号(?=[水电燃煤气])|(户号)?尾号[:：]?\d{3,4}(?=\p{Script=Han}{2})|(?<=\p{Script=Han}{2})[\s(（]*户号(尾号)?[:：]?\d{3,}[)）]?$|(?<=充值)[-－—]1\d{2}$|^(公益|爱心)(?=捐)|(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士|师傅)|(?<=[-－—→至到]\p{Script=Han}{2,6})\s+[CDGKTZ]\d{1,4}次?(?!\S)(\s+\S{1,2}等?[座卧])?|(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|\s?第\d+期?\/共?\d+期(?=\s?(手续费|利息))|[(（]\d+期[)）](?=手续费|利息)|(?<=超市|[优买]鲜|鲜生|盒马|买菜|商店|便利店)(门店|小程序)?订单[-－—].+$|(?<=.{2})((外卖)?订单|(20\d{2}年)?第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|(?<=\p{Script=Han}{2})(订单)?[-－—:：\s]*\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})(?<![一二三特])等$|[-－—:：\s]*车牌号?[:：]?\p{Script=Han}[A-Z][·A-Z\d*]*|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^(价格保护|价保)[-－—:：]|(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])|[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$|[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·A-Z\d]*\*+[A-Z\d]*(?=.)/gu
 /** The train before its stations, and how much a phone holds. */
 const ofGoods =
   /^[CDGKTZ]\d{1,4}次?\s?(?=\p{Script=Han}{2,6}[-－—])|\s?(6|8|12|16|24)GB?\s?\+\s?(64|128|256|512|1)[GT]B?.*$/gu
