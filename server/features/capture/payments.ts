@@ -180,14 +180,14 @@ export const refundNote = new RegExp(
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `[(（]?(?<![^\\P{L}件])[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
+  `[(（]?(?<![^\\P{L}件])[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计(?:[:：\\s]*[-+−–—])?|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
   'giu',
 )
 
-const dateWith = (mark: string) => `(?:20\\d{2}[年./-])?\\d{1,2}${mark}\\d{1,2}日?`
+const dateWith = (mark: string) => `(?:20\\d{2}[年./-])?(?:1[0-2]|0?[1-9])${mark}(?:[12]\\d|3[01]|0?[1-9])日?`
 /** A week, whose payments stand below; "12/19 -15.00" is none. */
 export const period = new RegExp(
-  `^[本上这]个?[周月](?=$|[\\s支收])(\\s?[支收][出入]\\s*${sum})*$|^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${dateWith('(?<mark>[./月-])')}\\s*[-~—–至]\\s*${dateWith('\\k<mark>')}(\\s*[-+]?${sum}|\\s*筛选)?$`,
+  `^[本上这]个?[周月](?=$|[\\s支收])(\\s?[支收][出入]\\s*${sum})*$|^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${dateWith('(?<mark>[./月-])')}(?:[-~—–至]|\\s+[-~—–至]\\s+)${dateWith('\\k<mark>')}(\\s*[-+]?${sum}|\\s*筛选)?$`,
 )
 
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
