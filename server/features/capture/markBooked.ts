@@ -19,7 +19,8 @@ const betweenTheTwo = '你们之间的转账'
 /** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" the partner of whoever says so. */
 const movedTo = /^(微信|支付宝)?(转账|红包)?[-—－:：\s]*((发|转)?给|来自)?[*\s]*/
 const movedBy = /([转发打给](来|过来|给我|我)?[的了]?)?\s?(生活费|零花钱|家用)?$/
-const isPartner = new RegExp(`^(${partnerWords})$`)
+/** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
+const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
 
 /** A note of "老婆" alone may tell for whom something was bought. */
 function namesOnly(names: string[], said: string, isNote: boolean): boolean {
