@@ -584,15 +584,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-18 07:45 -800 老李煎饼果子', '2026-12-16 07:51 -950 老李煎饼果子'],
   ],
   [
-    'a name that has only digits, an arrow behind one, only who has carried the money, and the company behind an app',
+    'a name that has only digits, an arrow behind one, only who has carried the money, how else it was paid, and the company behind an app',
     [
       ...['12306 -553.00|12月4日20:20', '1234 -8.00|12月3日07:45'],
       ...['茶馆（西溪店）： -14.00|12月2日15:20', '消费 -35.60|美团支付|12月1日12:20'],
+      ...['早餐 -9.50|12月1日08:10京东支付', '手机充值 -49.80|11月30日18:42京东支付'],
       '上海壹佰米网络科技有限公司 -67.80|11月30日18:11',
     ],
     [
       ...['2026-12-04 20:20 -55300 12306', '2026-12-03 07:45 -800'],
       ...['2026-12-02 15:20 -1400 茶馆（西溪店）', '2026-12-01 12:20 -3560 美团支付'],
+      ...['2026-12-01 08:10 -950 早餐', '2026-11-30 18:42 -4980 手机充值'],
       '2026-11-30 18:11 -6780 叮咚买菜',
     ],
   ],

@@ -172,9 +172,10 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       )
       .find((text, index) => text !== alone && (noted.test(texts[index] ?? '') || tellsWhy(text)))
   const name = why ? `${alone} ${why}` : alone
+  // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
+  const market = named.find((text) => namesMarket(text) && (namesNothing(name) || !text.endsWith('支付')))
   return {
-    // "美团支付" below "消费" tells where, at least.
-    name: withoutArrow(withoutCutThing((namesKind(name) && (place || named.find(namesMarket))) || name)),
+    name: withoutArrow(withoutCutThing((namesKind(name) && (place || market)) || name)),
     category:
       isCategory && !isMarket && note
         ? first

@@ -85,7 +85,8 @@ const isPerson = (heads: string[], head = '') =>
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额$/
 
-const isInYuan = /^(折合?)?(人民币|CNY|RMB)(金额)?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
+const isInYuan =
+  /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出]|expenses?|income)$/i
 
