@@ -347,6 +347,7 @@ const owners = [
     'u',
   ),
   beforeCard,
+  /别名[:：]\s{0,3}(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''

@@ -25,6 +25,9 @@ const ofFines = /交通(?=罚款|违[法章])/g
 /** "水果茶" is a drink. */
 const ofDrinks = /水(?=果茶)/g
 
+/** Whoever goes to "地铁-博物馆站" pays for the way only. */
+const stops = /(?<=(?:地铁|公交|乘车).{0,20})\p{Script=Han}{2,8}站/gu
+
 /** Of "话剧《茶馆》门票" the title tells nothing, unless it stands alone. */
 const titles = /《[^《》]{1,30}》/g
 function withoutTitles(text: string): string {
@@ -91,7 +94,14 @@ export function categoryByWords(
   for (const text of [name, ...others].map(withoutTitles)) {
     const category =
       text &&
-      told(text.replace(branch, '').replace(ofBuses, '客车').replace(ofFines, '').replace(ofDrinks, ''))
+      told(
+        text
+          .replace(branch, '')
+          .replace(stops, '')
+          .replace(ofBuses, '客车')
+          .replace(ofFines, '')
+          .replace(ofDrinks, ''),
+      )
     if (category) return category
   }
   return other ?? ofKind[0]
