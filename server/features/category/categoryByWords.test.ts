@@ -4,9 +4,21 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '礼物', '购物', '其他'].map(
-    (name) => aCategory('expense', name),
-  ),
+  ...[
+    '交通',
+    '餐饮',
+    '蔬菜',
+    '咖啡',
+    '奶茶',
+    '维修',
+    '运动',
+    '娱乐',
+    '捐赠',
+    '礼物',
+    '学习',
+    '购物',
+    '其他',
+  ].map((name) => aCategory('expense', name)),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
 ]
 
@@ -44,6 +56,7 @@ test.each([
   ['expense', ['', '捐款-乡村学校维修'], '捐赠'],
   ['expense', ['', '章记盐水鸭'], '餐饮'],
   ['expense', ['', '交通罚款'], '其他'],
+  ['expense', ['', '红包-新年快乐好好学习'], '其他'],
   ['expense', ['', '健身月卡'], '运动'],
   ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.

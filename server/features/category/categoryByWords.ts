@@ -28,6 +28,9 @@ const ofDrinks = /水(?=果茶)/g
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
 const stops = /(?<=(?:地铁|公交|乘车).{0,20})\p{Script=Han}{2,8}站/gu
 
+/** What a child is wished with a red packet. */
+const ofWishes = /好好学习|学习进步/g
+
 /** Of "话剧《茶馆》门票" the title tells nothing, unless it stands alone. */
 const titles = /《[^《》]{1,30}》/g
 function withoutTitles(text: string): string {
@@ -100,7 +103,8 @@ export function categoryByWords(
           .replace(stops, '')
           .replace(ofBuses, '客车')
           .replace(ofFines, '')
-          .replace(ofDrinks, ''),
+          .replace(ofDrinks, '')
+          .replace(ofWishes, ''),
       )
     if (category) return category
   }

@@ -90,6 +90,9 @@ export function wordsIn(text: string): Word[] {
 /** "鸡肉" of "鸡肉配方成猫粮" */
 const isFilling = /^(配方|口味|味|风味|馅|夹心)/
 
+/** "吊带" tells only the cut of an "吊带连衣裙". */
+const isWorn = (word: Word) => categoriesOfThings.get(word.text) === '服饰'
+
 /** The word that tells what was bought: "饼" of "玫瑰鲜花饼", "底料" of "番茄 火锅底料", and the first of several. */
 export const mainThing = (words: Word[]) =>
   words.find((word, place) => {
@@ -98,6 +101,7 @@ export const mainThing = (words: Word[]) =>
     return (
       isBought(word) &&
       !(word.kind === 'stuff' && after && (isBought(after) || isFilling.test(after.text))) &&
+      !(next && isWorn(word) && isWorn(next)) &&
       next?.text !== '专用'
     )
   }) ?? words.find(({ kind }) => kind === 'class')
