@@ -26,7 +26,7 @@ const ofFines = /交通(?=罚款|违[法章])/g
 const ofDrinks = /水(?=果茶)/g
 
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
-const stops = /(?<=(?:地铁|公交|乘车).{0,20})\p{Script=Han}{2,8}站/gu
+const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 
 /** What a child is wished with a red packet. */
 const ofWishes = /好好学习|学习进步/g
