@@ -49,7 +49,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "生活服务" is none of a book, "保险" may be that of a car, "订阅" that of films, and pens are among "文教娱乐". */
 const tellsCategory = (category: string) =>
-  !/^(保险|订阅|文[化教体](休闲|娱乐))$/.test(category) &&
+  !/^(保险|(会员)?订阅|文[化教体](休闲|娱乐))$/.test(category) &&
   (category in categoryWords || !namesNothing(category))
 
 /** How a present was made tells nothing of it. */

@@ -29,7 +29,7 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
   const told = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
   const best = (saysLittle(told) && ranked.find((text) => text.endsWith(told) && !saysLittle(text))) || told
   const words = wordsIn(whole)
-  const part = partIn(whole, words)
+  const part = partIn(whole, words) || serviceIn(whole, words)
   if (part) return part
   const [first] = words
   // "必胜客-济南泉城路餐厅"
@@ -55,6 +55,20 @@ function partIn(whole: string, words: Word[]): string {
     return ''
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   return [maker + owner.text + part.text, owner.text + part.text, part.text].find(fits) ?? ''
+}
+
+/** "延保" of "西门子洗碗机延保服务三年", but not "安装" of "免安装" */
+const service =
+  /.*(?<![免包含送])(延保|保修|碎屏保障|意外保[障护]|只换不修|安装|拆装|移机|清洗|维修|改造|回收|穿线)(?=.*(服务|[^免运]费)\S{0,6}$)/
+
+/** "洗碗机延保": whoever has paid for that has no new machine. */
+function serviceIn(whole: string, words: Word[]): string {
+  const [, done = ''] = service.exec(whole) ?? []
+  const first = words.findIndex(isBought)
+  const owner = words[first]
+  if (!done || !owner || whole.lastIndexOf(done) < owner.to) return ''
+  const maker = words[first - 1]?.kind === 'maker' ? words[first - 1]?.text : ''
+  return [maker + owner.text + done, owner.text + done].find(fits) ?? ''
 }
 
 /** "小冰箱" */
