@@ -804,6 +804,20 @@ test('“¥” in a book of yen', () => {
   ])
 })
 
+test('what has come back is a refund, also where its page names only the goods', () => {
+  const page = [
+    '拼多多平台商户-退款',
+    '+39.90',
+    '当前状态 已全额退款|退款时间 2026年12月25日 09:40:12|商品 护腕',
+  ]
+  const blocks = page.map((block) => block.split('|'))
+  expect(readBills(blocks, '2027-01-03', yuan)[0]).toMatchObject({
+    name: '护腕',
+    amount: 3990,
+    category: '退款',
+  })
+})
+
 test('lines that stand close together are one payment, and two lists side by side are read one after the other', () => {
   const row = (left: number, top: number, name: string, amount: string, time: string): Word[] => [
     { text: name, left, right: left + 80, top, bottom: top + 20 },

@@ -135,6 +135,7 @@ function billOf(
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
+  const kind = isGain && (payment.refunded || isRefund.test(words)) ? '退款' : category
   const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],
@@ -159,7 +160,7 @@ function billOf(
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
-    ...(category && { category }),
+    ...(kind && { category: kind }),
     lines,
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
