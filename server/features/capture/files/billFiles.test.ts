@@ -318,6 +318,7 @@ test.each([
   ['免打孔浴室置物架', '免打孔浴室置物架', '小户型收纳控'],
   ['小个子碎花吊带连衣裙夏季2026新款', '碎花吊带连衣裙', '兮梦女装'],
   ['小鹿衣橱复古格子背带裙秋季学院风', '格子背带裙', '小鹿衣橱'],
+  ['2026银河左岸音乐节-开封站 单日票', '银河左岸音乐节', '大麦网'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
