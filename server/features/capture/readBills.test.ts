@@ -12,6 +12,11 @@ const yuan = currencyOf(undefined)
 /** Each with what stands together in it, and what it says. */
 const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
+    'a company whose name goes on in the next line',
+    ['银联在线-中国铁路网络有限公|司 -541.00|12-27 20:16'],
+    ['2026-12-27 20:16 -54100 中国铁路网络'],
+  ],
+  [
     'name and amount side by side, the time below, the sums of each month',
     [
       ...['账单', '全部账单', '2027年1月|支出￥1,016.90收入￥88.00'],

@@ -81,7 +81,7 @@ function withoutCutThing(name: string): string {
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
 const withoutArrow = (name: string) =>
   name.replace(
-    /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?)?\s*[.．·•…:：]{2,4}\d?|公[.．])$/u,
+    /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．])$/u,
     '',
   )
 
