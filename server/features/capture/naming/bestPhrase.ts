@@ -2,7 +2,7 @@ import type { Clues } from '../../../core/learning/LinearModel'
 import { namesMarket, namesNothing, tells } from '../names'
 import type { Phrase } from './phrases'
 import { fits } from './width'
-import { areParts } from './words'
+import { areParts, foodWords } from './words'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** What fits stays whole, unless a part of it is so much better a name. */
@@ -64,10 +64,10 @@ const service =
 /** "洗碗机延保": whoever has paid for that has no new machine. */
 function serviceIn(whole: string, words: Word[]): string {
   const [, done = ''] = service.exec(whole) ?? []
-  const first = words.findIndex(isBought)
-  const owner = words[first]
+  const owner = words.find((word) => isBought(word) && !foodWords.has(word.text))
   if (!done || !owner || whole.lastIndexOf(done) < owner.to) return ''
-  const maker = words[first - 1]?.kind === 'maker' ? words[first - 1]?.text : ''
+  const before = words[words.indexOf(owner) - 1]
+  const maker = before?.kind === 'maker' ? before.text : ''
   return [maker + owner.text + done, owner.text + done].find(fits) ?? ''
 }
 

@@ -39,6 +39,9 @@ const mealOf =
 /** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
 const ticketFor =
   /(?<=\p{Script=Han}{4})(?<![加和跟坐])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
+/** "Premiere视频剪辑零基础课程", "考研政治全程班网课2027" */
+const courseOf =
+  /(?<=.{4})(零基础|入门|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程班?|专项|冲刺班?|强化班?)*(课程|教程|网课|小班课|体验课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) =>
@@ -119,6 +122,7 @@ function phraseOf(text: string): string {
     : withoutMarket(told)
         .replace(mealOf, '')
         .replace(ticketFor, '')
+        .replace(courseOf, '课')
         .replace(edition, '')
         .replace(motto, '')
         .trim()
