@@ -226,7 +226,11 @@ export class ListReader {
     const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
     if (last && isTaken) last.words += ' 收到'
     const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
-    if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
+    if (last && this.payments.length === 1) {
+      last.words = [last.words, ...ways].join(' ')
+      const [thing, category] = [noteOf, categoryOf].map((form) => toldBy(form, lines))
+      last.lines = [last.lines, thing, category].filter(Boolean).join(' ')
+    }
     const isAlone = this.payments.length === 1
     const paidFirst = lines.toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
     const moments = paidFirst
@@ -392,6 +396,8 @@ function withCutMonth(blocks: string[][]): string[][] {
 
 const noteOf =
   /^(?:转账(?:说明|附言|备注)|充值类型|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|线路|(?:付款|收款方)?备注|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
+
+const categoryOf = /^(?:账单)?分类[:：\s]+(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/

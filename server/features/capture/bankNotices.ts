@@ -11,17 +11,23 @@ const names = [
   /^向(?!您)(.+?)(跨行|转[账出]|汇款|支付)/,
   /在(.+?)(快捷|网上|扫码)?(消费|支付)/,
 ]
-const payee = /(?:对方(?:户名)?|商户|收款[人方])[:：]?([^,，:：]+)/
+const payee = /(?:对方(?:户名)?|商户(?:名称)?|收款[人方])[:：\s]?([^,，:：]+)/
 
 /** Whose card it was, and which way the money went. */
 const untold =
-  /^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?[支收][出入](金额)?(?=[人民币¥￥]*$)/g
+  /[，,]交易(类型|金额)[:：\s]*|^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?[支收][出入](金额)?(?=[人民币¥￥]*$)/g
 
 /** What Alipay shows on a locked phone: neither to whom nor when. */
 const pushed = /[你您]有一笔([\d,，]{1,12}\.\d{2})元的?(支出|收入)/g
 
+/** "交易类型 快捷支付" above "交易金额 36.00元": elsewhere a line ends anywhere in a sentence. */
+const label = /^(?=\p{Script=Han}{4}[:：\s])(交易|商户|可用|账户|对方)(时间|类型|金额|名称|余额|户名)/u
+const textOf = (lines: string[]) => lines.map((line) => (label.test(line) ? `，${line}` : line)).join('')
+
 /** Each with its name and its amount in a line, and its moment below. */
-export const noticesIn = (text: string): string[][] => [
+export const noticesIn = (lines: string[]): string[][] => noticesOf(textOf(lines))
+
+const noticesOf = (text: string): string[][] => [
   ...Array.from(text.matchAll(pushed), ([, amount, way]) => [
     `支付宝 ${way === '收入' ? '+' : '-'}${amount}`,
   ]),

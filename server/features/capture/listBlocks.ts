@@ -11,7 +11,7 @@ import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from 
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
-  const notices = noticesIn(linesOf(words).map(textOf).join(''))
+  const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
   const all = withoutNameless(withOtherSigns(words.map(plain).map(withoutCut)))
   const title = titleAmong(all)
@@ -120,10 +120,19 @@ function withOtherSigns(words: Word[]): Word[] {
   })
 }
 
-/** What the edge has cut through reads as something else, unless it is a name that shows almost whole. */
-function withoutCut(word: Word): Word {
-  const isWhole = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
-  return !word.isCut || isWhole ? word : { ...word, text: unread }
+/** "00-00 00:00" */
+const shapeOf = ({ text }: Word) => text.replace(/\d/g, '0')
+
+/** What the edge has cut through reads as something else, unless it is a name or a moment that shows almost whole. */
+function withoutCut(word: Word, _: number, words: Word[]): Word {
+  if (!word.isCut) return word
+  const isName = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
+  const isMoment =
+    /\d[:：]\d\d$/.test(word.text) &&
+    words.some(
+      (other) => !other.isCut && shapeOf(other) === shapeOf(word) && heightOf(word) > heightOf(other) * 0.75,
+    )
+  return isName || isMoment ? word : { ...word, text: unread }
 }
 
 /** Letters reach lower than digits: at the lower edge only an amount may show whole. */

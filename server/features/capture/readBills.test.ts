@@ -770,6 +770,18 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-01 00:00 -9000 名称不明 cut', '2026-12-03 00:00 -6800 书店', '2026-12-04 00:00 -700 罗森'],
   ],
   [
+    'a name that the upper edge has cut off, above its category',
+    [
+      '餐饮美食 -42.00|12-31 18:40',
+      ...['盒马鲜生|日用百货 -77.30|12-30 20:31', '超级猩猩团课|运动户外 -69.00|12-28 19:30'],
+    ],
+    [
+      '2026-12-31 18:40 -4200 名称不明 cut',
+      '2026-12-30 20:31 -7730 盒马鲜生',
+      '2026-12-28 19:30 -6900 超级猩猩团课',
+    ],
+  ],
+  [
     'what marketplaces have sold, beside how it was paid',
     ['京东平台商户 -48.00|契诃夫戏剧全集 京东白条|12-29 10:26', '淘宝 -19.00|蒸汽眼罩20片 零钱|12-28 10:26'],
     ['2026-12-29 10:26 -4800 契诃夫戏剧全集', '2026-12-28 10:26 -1900 蒸汽眼罩20片'],
@@ -800,6 +812,14 @@ test.each(lists)('a list with %s', (_, blocks, bills) => {
       .filter(Boolean)
       .join(' ')
   expect(read.map(textOf)).toEqual(bills)
+})
+
+test('a page about one payment tells its category', () => {
+  const page = [
+    ['骑士装备专营店', '-46.80'],
+    ['支付时间 2026-12-29 21:18:06', '账单分类 服饰装扮'],
+  ]
+  expect(readBills(page, '2027-01-03', yuan)).toMatchObject([{ lines: '骑士装备专营店 服饰装扮' }])
 })
 
 test('“¥” in a book of yen', () => {
@@ -1452,6 +1472,15 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
     ...['2026-12-02 15:30 35000 李静', '2026-12-01 09:30 -50000 王秀兰'],
     ...['2026-11-30 19:21 -6630 叮咚买菜', '2026-11-29 00:00 -30000 手机银行转账'],
   ])
+  const card = [
+    '交易类型|快捷支付',
+    '交易金额|人民币 36.00元',
+    '商户名称|财付通-豚王拉面',
+    '可用余额|8,120.11元',
+  ]
+  expect(readIn(['您尾号3308的储蓄卡有一笔交易', '交易时间|01月01日 10:21', ...card])).toEqual([
+    '2027-01-01 10:21 -3600 豚王拉面',
+  ])
 })
 
 test('what a card holds, at the left above all payments, begins no second list', () => {
@@ -1629,6 +1658,9 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   expect(cutIn(mergePictures([half, whole]))).toEqual([])
   expect(cutIn(mergePictures([cut, whole.slice(2)]))).toEqual([])
   expect(cutIn(mergePictures([cut, read(), half]))).toEqual(['盒马鲜生', ''])
+  // The edge touches only the room below its moment.
+  const touched = read(...row(327, '盒马鲜生', '-88.80', '12月26日17:12'))
+  expect(touched.at(-1)).toMatchObject({ datetime: '2026-12-26 17:12:00', doubt: '' })
   // The day of the last one is cut, no more.
   const [, last] = readBills(
     blocksOf([...ride, ...row(330, '永辉超市', '-86.32', '12月7日')]),

@@ -2,7 +2,7 @@ import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
 import { isForeign, moneyAtEnd } from './money'
-import { tells } from './names'
+import { namesKind, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -60,7 +60,15 @@ const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
   !doubt &&
   (name === ''
     ? others.some((other) => other.name !== '')
-    : others.length > 1 && others.every((other) => other.name !== name && other.lines?.endsWith(` ${name}`)))
+    : others.length > 1 &&
+      others.every((other) => {
+        const [first = '', ...below] = (other.lines ?? '').split(' ')
+        const last = below.at(-1) ?? ''
+        return other.name !== name && first !== '' && (last === name || [name, last].every(namesCategory))
+      }))
+
+/** "餐饮美食" */
+const namesCategory = (text: string) => text !== '' && namesKind(text)
 
 /** What has come back of an order that is listed as closed was never spent. */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {

@@ -62,7 +62,7 @@ function isThought(text: string): boolean {
 
 /** What many bills of a book have in common. */
 const isBroad =
-  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客)$/
+  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业)$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
@@ -134,7 +134,7 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
   const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
-  const title = texts.find(({ column, text }) => column === 'goods' && isTitle(text))
+  const title = texts.find(({ column, text }) => column === 'goods' && !namesNothing(text) && isTitle(text))
   const isKnown = ({ kind, text }: Word) =>
     ['shop', 'maker', 'house'].includes(kind) || (isThing({ kind }) && title?.text.includes(text))
   return party && title && !wordsIn(party.text).some(isKnown) ? title : undefined
