@@ -167,10 +167,17 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       .map((text) =>
         bare(text)
           .replace(/^(手机|网上)银行/, '')
+          .replace(sentFor, '$1')
           // "转账汇款 一月生活费"
           .replace(/^\S+\s(?=\S+$)/, (way) => (namesNothing(way) ? '' : way)),
       )
-      .find((text, index) => text !== alone && (noted.test(texts[index] ?? '') || tellsWhy(text)))
+      .find(
+        (text, index) =>
+          text !== alone &&
+          (noted.test(texts[index] ?? '') ||
+            (sentFor.test(texts[index] ?? '') && tells(text) && !isPerson(text)) ||
+            tellsWhy(text)),
+      )
   const name = why ? `${alone} ${why}` : alone
   // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
   const market = named.find((text) => namesMarket(text) && (namesNothing(name) || !text.endsWith('支付')))
@@ -205,6 +212,10 @@ const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
 const buyer = /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量)/
 const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
+
+/** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
+const sentFor =
+  /^转账(?:汇款)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
