@@ -22,6 +22,11 @@ const mostPeople = 5
 
 export const longestWords = 100
 
+const tellingColumns = [
+  ...(['goods', 'expenseGoods', 'incomeGoods', 'remark', 'party'] as const),
+  ...(['holder', 'summary', 'way', 'kind', 'category', 'subcategory'] as const),
+]
+
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
@@ -68,6 +73,8 @@ export class BillList {
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
   readonly sumsOfPeople: Set<string[]>
+  /** Below a list that tells each day, what has neither a day nor a name: "支出笔数：6", and "支出金额：320.50元" beside it. */
+  private readonly foot: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
   readonly minus = { income: 0, expense: 0 }
   /** What all of it was for, where no row tells it. */
@@ -109,6 +116,9 @@ export class BillList {
     this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
     const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
     const below = last < 0 ? [] : rows.slice(last + 1)
+    const tellsDays = rows.slice(0, last + 1).every((row) => columns.cell(row, 'time') || !row.some(Boolean))
+    const isNamed = (row: string[]) => tellingColumns.some((column) => columns.cell(row, column))
+    this.foot = new Set(tellsDays ? below.filter((row) => !columns.cell(row, 'time') && !isNamed(row)) : [])
     this.owner = ownerIn(sheetTitle) || ownerIn(below.flat().join(' '))
     // Payment apps name one in their notices.
     this.isOfCreditCard =
@@ -271,7 +281,7 @@ export class BillList {
 
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
   isTotal(row: string[]): boolean {
-    if (this.sumsOfPeople.has(row)) return true
+    if (this.sumsOfPeople.has(row) || this.foot.has(row)) return true
     const time = this.columns.cell(row, 'time')
     const isLabel =
       /^(#|\p{L}+[:：])/u.test(time) ||
