@@ -19,6 +19,8 @@ import type { Table } from './tables'
 
 /** Whose sums stand below a list, and that of all. */
 const mostPeople = 5
+/** Of fewer, a payment may be as much as all others by chance. */
+const fewestSummed = 3
 
 export const longestWords = 100
 
@@ -72,7 +74,7 @@ export class BillList {
   private readonly listsCities: boolean
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
-  readonly sumsOfPeople: Set<string[]>
+  readonly sums: Set<string[]>
   /** Below a list that tells each day, what has neither a day nor a name: "支出笔数：6", and "支出金额：320.50元" beside it. */
   private readonly foot: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
@@ -131,7 +133,7 @@ export class BillList {
           rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' ')))))
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told)
-    this.sumsOfPeople = new Set(this.sumsBelow(rows))
+    this.sums = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
     this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
@@ -263,25 +265,36 @@ export class BillList {
     return row.filter((cell) => !states.includes(cell)).join(' ')
   }
 
-  /** What each of the two has paid in all may stand beside no more than their name. */
+  /** What all of it makes, as "赚了", and what each of the two has paid beside no more than their name. */
   private sumsBelow(rows: string[][]): string[][] {
-    const centsOf = (row: string[]) => moneyOf(this.columns.cell(row, 'amount'))?.cents ?? 0
+    const centsOf = (row: string[]) => {
+      const money = moneyOf(this.columns.cell(row, 'amount'))
+      return money ? money.cents * (money.sign || 1) : 0
+    }
+    const sumOf = (some: string[][]) => Math.abs(some.reduce((sum, row) => sum + centsOf(row), 0))
     const goodsOrNote = (row: string[]) => this.columns.cell(row, 'goods') || this.columns.cell(row, 'remark')
     const end = rows.findLastIndex((row) => this.columns.cell(row, 'time')) + 1
-    const unnamed = rows
+    const listed = rows.slice(0, end)
+    const isDated = listed.every((row) => this.columns.cell(row, 'time'))
+    const sums = [listed, listed.filter((row) => centsOf(row) > 0), listed.filter((row) => centsOf(row) < 0)]
+      .filter((some) => isDated && some.length >= fewestSummed)
+      .map(sumOf)
+    return rows
       .slice(end)
       .slice(-mostPeople)
-      .filter((row) => this.columns.has('goods') && !goodsOrNote(row))
-    return unnamed.filter((row) => {
-      const names = row.filter((cell) => cell && !moneyOf(cell))
-      const own = rows.slice(0, end).filter((other) => names.every((name) => other.includes(name)))
-      return own.length > 0 && own.reduce((sum, other) => sum + centsOf(other), 0) === centsOf(row)
-    })
+      .filter((row) => {
+        const sum = sumOf([row])
+        if (sum > 0 && sums.includes(sum)) return true
+        if (!this.columns.has('goods') || goodsOrNote(row)) return false
+        const names = row.filter((cell) => cell && !moneyOf(cell))
+        const own = listed.filter((other) => names.every((name) => other.includes(name)))
+        return own.length > 0 && sumOf(own) === sum
+      })
   }
 
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
   isTotal(row: string[]): boolean {
-    if (this.sumsOfPeople.has(row) || this.foot.has(row)) return true
+    if (this.sums.has(row) || this.foot.has(row)) return true
     const time = this.columns.cell(row, 'time')
     const isLabel =
       /^(#|\p{L}+[:：])/u.test(time) ||

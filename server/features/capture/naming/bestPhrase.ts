@@ -12,6 +12,10 @@ const shorterBy = 1.5
 const saysLittle = (phrase: string) =>
   wordsIn(phrase).every(({ kind, text }) => kind === 'class' || namesNothing(text))
 
+/** "棉花糖手工布艺" of "棉花糖手工布艺-加厚衬布" sells no sweets. */
+const sellerBefore =
+  /^[^-－—]{2,}(布艺|皮具|手作|饰品|文具|家[居纺具]|花[艺店]|[童女男鞋]装|[店铺屋坊馆轩阁斋])(?=[-－—])/
+
 /** The phrase of a long text by which somebody knows a payment again. */
 export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Clues) => number): string {
   const scores = new Map<Clues, number>()
@@ -35,7 +39,9 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
   // "必胜客-济南泉城路餐厅"
   const isSeller = first?.kind === 'shop' && tells(first.text) && !namesMarket(first.text)
   if (isSeller && !best.includes(first.text) && !wordsIn(best).some(isThing)) return first.text
-  return withThing(whole, words, best)
+  const name = withThing(whole, words, best)
+  const [seller = ''] = sellerBefore.exec(whole) ?? []
+  return seller.startsWith(name) && fits(seller) ? seller : name
 }
 
 /** "X2s" and "Mate 80" tell more than "耳机" and "手机", but "B760M" less than "主板". */

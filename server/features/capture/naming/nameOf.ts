@@ -39,8 +39,12 @@ const isBack = /退[了货款回掉]*/g
 /** "牛肉粉加蛋" and "猪肉和藕" name only things. */
 const isSaid = ({ kind, text }: Word) => (kind === 'deed' || kind === 'link') && !/^[和加]$/.test(text)
 
+/** "周六" and "AA" of "周六沙滩露营AA" */
+const dayOrShare = /^([上这]?周|星期)[一二三四五六日天末](?=.{2})|(?<=.{2})(费用)?AA制?$/gi
+
 /** "空调开太猛", "地铁没了" and "发工资了奖励自己" say why or how, not what was paid for, as "给学员带的水" does. */
-function isThought(text: string): boolean {
+function isThought(whole: string): boolean {
+  const text = whole.replace(dayOrShare, '')
   // "加肉" beside "抓饭", and "馕坑用" beside "无烟煤"
   if (/^加(?![油班湿])|[^家日药费]用$/.test(text)) return true
   // "跳绳 学校要的" begins with the thing.
@@ -172,6 +176,9 @@ const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛
 /** What was mended or bought, or who has married, tells more than these. */
 const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进货|用品/
 
+/** "椰子姐姐" may sell anything. */
+const isCalledKin = /[姐妹哥弟叔姨嫂婆伯妈]$/
+
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
   const isKnown = knowsThing(other.text.replace(isBack, ''))
@@ -180,7 +187,9 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
     const isSent = texts.some(({ column, text }) => column === 'way' && text === '转账')
     const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
     return (
-      isThing && !isWish.test(other.text) && (!knowsThing(one.text) || (isSent && !isThought(other.text)))
+      isThing &&
+      !isWish.test(other.text) &&
+      (!knowsThing(one.text) || ((isSent || isCalledKin.test(one.text)) && !isThought(other.text)))
     )
   }
   // Who pays "助研津贴" is known anyway.
