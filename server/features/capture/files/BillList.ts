@@ -119,8 +119,13 @@ export class BillList {
     const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
     const below = last < 0 ? [] : rows.slice(last + 1)
     const tellsDays = rows.slice(0, last + 1).every((row) => columns.cell(row, 'time') || !row.some(Boolean))
-    const isNamed = (row: string[]) => tellingColumns.some((column) => columns.cell(row, column))
-    this.foot = new Set(tellsDays ? below.filter((row) => !columns.cell(row, 'time') && !isNamed(row)) : [])
+    const isNamed = (row: string[]) =>
+      tellingColumns.some((column) => /\p{L}/u.test(columns.cell(row, column)))
+    this.foot = new Set(
+      tellsDays
+        ? below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
+        : [],
+    )
     this.owner = ownerIn(sheetTitle) || ownerIn(below.flat().join(' '))
     // Payment apps name one in their notices.
     this.isOfCreditCard =
