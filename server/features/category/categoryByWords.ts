@@ -1,3 +1,4 @@
+import { Latest } from '../../core/Latest'
 import type { Category } from '../../core/schema'
 import { simplified } from '../../core/simplified'
 import { categoryWords, marketWords, paymentWords } from '../../core/words'
@@ -38,8 +39,13 @@ function withoutTitles(text: string): string {
   return rest !== text && knowsThing(rest) ? rest : text
 }
 
+/** Of one payment the same texts are looked at again and again, and many have the same. */
+const known = new Latest<string[]>(1000)
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
-function meantBy(whole: string): string[] {
+const meantBy = (text: string) => known.get(text) ?? known.set(text, categoriesIn(text))
+
+function categoriesIn(whole: string): string[] {
   const text = simplified(whole)
   const found = patterns.flatMap(([name, pattern]) => {
     // A long text may have hundreds of them.
