@@ -13,6 +13,7 @@ import {
 } from '../payments'
 import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
+import type { Column } from './heads'
 import { kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { ListDays } from './ListDays'
 import type { Table } from './tables'
@@ -272,10 +273,12 @@ export class BillList {
 
   /** What all of it makes, as "赚了", and what each of the two has paid beside no more than their name. */
   private sumsBelow(rows: string[][]): string[][] {
-    const centsOf = (row: string[]) => {
-      const money = moneyOf(this.columns.cell(row, 'amount'))
+    const signedIn = (row: string[], column: Column) => {
+      const money = moneyOf(this.columns.cell(row, column))
       return money ? money.cents * (money.sign || 1) : 0
     }
+    const centsOf = (row: string[]) =>
+      this.columns.hasSides ? signedIn(row, 'income') - signedIn(row, 'expense') : signedIn(row, 'amount')
     const sumOf = (some: string[][]) => Math.abs(some.reduce((sum, row) => sum + centsOf(row), 0))
     const goodsOrNote = (row: string[]) => this.columns.cell(row, 'goods') || this.columns.cell(row, 'remark')
     const end = rows.findLastIndex((row) => this.columns.cell(row, 'time')) + 1

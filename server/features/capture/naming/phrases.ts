@@ -65,6 +65,10 @@ function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
   return kinds.includes('maker') || kinds.includes('trait') ? 'sold' : 'named'
 }
 
+/** "鱼" of "龙舌鱼 现捞" is half a name. */
+const isFoodBehind = (word: Word, last: Word | undefined) =>
+  /^[鱼虾蟹贝螺鸡鸭肉菜瓜果]$/.test(word.text) && last?.kind === 'other' && /\p{Script=Han}$/u.test(last.text)
+
 const beginsPhrase = ({ from, text }: Word) =>
   opens.test(text) ||
   (/[\p{L}\p{N}]/u.test(text) &&
@@ -127,6 +131,7 @@ export function phrasesIn(whole: string): Phrase[] {
       !beginsPhrase(word) ||
       isInModel(text, word.from) ||
       isMeasure(word, words[first - 1]) ||
+      isFoodBehind(word, words[first - 1]) ||
       isTail(word, words[first - 1])
     )
       return []
