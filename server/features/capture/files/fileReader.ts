@@ -49,7 +49,8 @@ const withCategory =
 function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }
   try {
-    const sheets = sheetsOf(Buffer.from(file), mostUnpacked)
+    // Words are remembered for the next files: as parts of this one's text they would keep all of it in memory.
+    const sheets = structuredClone(sheetsOf(Buffer.from(file), mostUnpacked))
     if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
     const { bills, ...others } = billsOfSheets(sheets, importer)
     return { bills: bills.map(withCategory(categories)), ...others }
