@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { writeFile } from 'node:fs/promises'
 import type { Socket } from 'node:net'
+import { setPriority } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { logTo } from './output'
 import { countFromNow, type From, Turns } from './Turns'
@@ -12,7 +13,12 @@ interface Limits {
   memory?: number
   /** How many people are served at once, each by a process of its own. */
   atOnce?: number
+  /** Others come first where the machine has too few cores for all. */
+  isPatient?: boolean
 }
+
+/** The server comes before them all. */
+const niceness = { usual: 5, patient: 15 }
 
 const idleFor = 30_000
 /** ms, also on a busy machine */
@@ -68,6 +74,7 @@ export class HelperProcess<Question, Answer> {
       serialization: 'advanced',
       silent: true,
     })
+    if (child.pid) setPriority(child.pid, this.limits.isPatient ? niceness.patient : niceness.usual)
     // Where the machine runs out of memory Linux ends this one first, and not the server. Others know no such file.
     writeFile(`/proc/${child.pid}/oom_score_adj`, '1000').catch(() => {})
     // A library may quote there what it couldn't read.

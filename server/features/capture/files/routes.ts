@@ -55,13 +55,18 @@ const uncheckedBody = z.object({
 /** Bill files of other apps become bills. */
 export function billFileRoutes(api: Api): void {
   const { db } = api.services
-  const readerFor = (mostUnpacked: number, longest: number, atOnce: number) => {
-    const limits = { longest, memory: 512, atOnce }
+  const readerFor = (
+    of: { largest: number; mostUnpacked: number },
+    limits: { longest: number; atOnce?: number; isPatient?: boolean },
+  ) => {
     const script = new URL('./fileReader.ts', import.meta.url)
-    return { mostUnpacked, reader: new HelperProcess<FileQuestion, FileAnswer>(script, limits) }
+    return { ...of, reader: new HelperProcess<FileQuestion, FileAnswer>(script, { ...limits, memory: 512 }) }
   }
-  /** The usual ones, which take a second at most, wait for no large ones, nor for what takes long. */
-  const readers = [readerFor(8 * megabyte, 3000, 2), readerFor(64 * megabyte, 15_000, 1)]
+  const readers = [
+    // The usual ones, which take a second at most, wait for no large ones, nor for what takes long.
+    readerFor({ largest: 0.4 * megabyte, mostUnpacked: 8 * megabyte }, { longest: 3000, atOnce: 2 }),
+    readerFor({ largest: largestFile, mostUnpacked: 64 * megabyte }, { longest: 15_000, isPatient: true }),
+  ]
 
   async function readFile(
     file: File,
@@ -81,7 +86,8 @@ export function billFileRoutes(api: Api): void {
         fileName: file.name.slice(0, longestName),
       },
     }
-    for (const { mostUnpacked, reader } of readers) {
+    for (const { largest, mostUnpacked, reader } of readers) {
+      if (file.size > largest) continue
       const answer = await reader
         .ask(userId, { ...question, mostUnpacked }, { network: address })
         .catch((error) => {
