@@ -1,7 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { writeFile } from 'node:fs/promises'
 import type { Socket } from 'node:net'
-import { setPriority } from 'node:os'
+import { getPriority, setPriority } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { logTo } from './output'
 import { countFromNow, type From, Turns } from './Turns'
@@ -17,8 +17,8 @@ interface Limits {
   isPatient?: boolean
 }
 
-/** The server comes before them all. */
-const niceness = { usual: 5, patient: 15 }
+/** How far they stand behind the server, and the end of the line. */
+const [behind, farBehind, last] = [5, 15, 19]
 
 const idleFor = 30_000
 /** ms, also on a busy machine */
@@ -74,7 +74,8 @@ export class HelperProcess<Question, Answer> {
       serialization: 'advanced',
       silent: true,
     })
-    if (child.pid) setPriority(child.pid, this.limits.isPatient ? niceness.patient : niceness.usual)
+    const place = getPriority() + (this.limits.isPatient ? farBehind : behind)
+    if (child.pid) setPriority(child.pid, Math.min(place, last))
     // Where the machine runs out of memory Linux ends this one first, and not the server. Others know no such file.
     writeFile(`/proc/${child.pid}/oom_score_adj`, '1000').catch(() => {})
     // A library may quote there what it couldn't read.
