@@ -151,19 +151,25 @@ export class Phone {
 
   /** What the server has answered is there without it, too, a moment after it shows. */
   async keeps(text: string): Promise<void> {
-    await this.page.waitForFunction(async (text) => {
+    const isKept = async (text: string) => {
       for (const name of await caches.keys()) {
         if (!name.startsWith('server-replies')) continue
         const replies = await caches.open(name)
-        for (const reply of await replies.matchAll()) {
-          const content = await reply.blob()
+        for (const request of await replies.keys()) {
+          // The categories have the last remarks, and may come before the bills.
+          const content = request.url.includes('/api/configs/')
+            ? null
+            : await (await replies.match(request))?.blob()
+          if (!content) continue
           const isPacked = new Uint8Array(await content.slice(0, 1).arrayBuffer())[0] === 0x1f
           const unpacked = isPacked ? content.stream().pipeThrough(new DecompressionStream('gzip')) : content
           if ((await new Response(unpacked).text()).includes(text)) return true
         }
       }
       return false
-    }, text)
+    }
+    // `waitForFunction` takes any promise for a yes.
+    while (!(await this.page.evaluate(isKept, text))) await this.page.waitForTimeout(50)
   }
 
   /** The server carries these calls out, and its answers get lost on the way. The returned function ends that. */

@@ -115,7 +115,7 @@ const question = (phone: Phone) => phone.page.getByRole('region', { name: 'å¼€å
 test('a new member is asked for notifications on the third day, and once after a comment', async () => {
   await forbidNotifications(anna)
   // The command registers people at eight in the morning.
-  const isEarly = new Date().getUTCHours() >= 16
+  const isEarly = new Date().getHours() < 8
   world.runCommand('sample', 'registered', '13800000001', isEarly ? '3' : '2')
   await anna.open()
   await anna.seesHome()

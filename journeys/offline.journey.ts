@@ -35,7 +35,11 @@ const keptAddresses = (phone: Phone) =>
 
 /** A phone fetches those of the categories once in each run: what comes in between would leave it without them. */
 const hasPictures = ({ page }: Phone) =>
-  page.waitForFunction(() => caches.match(`${location.origin}/icons/digital.svg`))
+  expect
+    .poll(() =>
+      page.evaluate(async () => Boolean(await caches.match(`${location.origin}/icons/digital.svg`))),
+    )
+    .toBe(true)
 
 test('without a connection the month is there, and a bill waits in the editor for it', async () => {
   await anna.switchHost('No connection', true)

@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { addDays, formatDate } from '../shared/dates'
 import { inOneWorld } from './inOneWorld'
 import { type Phone, savingEveryDay } from './Phone'
 import type { World } from './world'
@@ -75,8 +76,7 @@ test('a day that is over is answered as tomorrow; cross and mask change nothing'
   await anna.openLocation('/debug/ui?group=wheels')
   await openSample('showUserBirthdayDialog')
   await anna.tap('确定')
-  const tomorrow = new Date(Date.now() + 24 * 3600_000 + 8 * 3600_000).toISOString().slice(0, 10)
-  await answered('showUserBirthdayDialog', tomorrow)
+  await answered('showUserBirthdayDialog', addDays(formatDate(new Date()), 1))
   await openAgain('showUserBirthdayDialog')
   await anna.tap('取消')
   await answered('showUserBirthdayDialog', '')
