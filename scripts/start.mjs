@@ -17,4 +17,5 @@ const server = spawn(process.execPath, ['--enable-source-maps', main], {
   stdio: 'inherit',
 })
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
-server.on('exit', (code) => process.exit(code ?? 0))
+// One that was killed, as when memory runs out, has failed: a service starts anew only then.
+server.on('exit', (code) => process.exit(code ?? 1))
