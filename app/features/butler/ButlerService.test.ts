@@ -17,6 +17,7 @@ const nameOf = (butler: ButlerInfo | null) => butler?.keeper_name
 beforeEach(() => userStore().saveUserInfoJson({ id: 1 }))
 
 test('what the server tells of is shown, kept for the next start, and told to the open pages', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const calls = answerCalls({
     'GET /api/keeper': { keeper_name: '团子', phase: 1, hatch_time: 100 },
     'GET /api/keeper/dot': { mood: true, satiety: false },
@@ -30,7 +31,6 @@ test('what the server tells of is shown, kept for the next start, and told to th
   expect(calls).toHaveLength(2)
   expect(told).toEqual([false, { moodDot: true }])
 
-  vi.useFakeTimers({ toFake: ['Date'] })
   vi.setSystemTime(Date.now() + 40_000)
   forgetSingles()
   expect(nameOf(butlerService().currentButlerInfo)).toBe('团子')

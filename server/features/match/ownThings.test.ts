@@ -1,10 +1,15 @@
 import { type RawBuilder, sql } from 'kysely'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
 import { createPair } from './store'
+
+/** Every test begins at noon, and its clock goes on. */
+const beginAtNoon = () => void vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
+beginAtNoon()
+beforeEach(beginAtNoon)
 
 let server: TestServer
 beforeAll(async () => {
@@ -433,10 +438,9 @@ test('what somebody has saved in the name of a partner of a moment never goes ho
   const saving = { plan_id, amount: 9_999_900, self: false, date: today }
   expect((await ben.send('POST', '/api/plan/record', saving)).code).toBe(200)
   await ben.send('DELETE', '/api/match')
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2000 })
+  vi.setSystemTime(Date.now() + 2000)
   await match(ben, anna)
   await ben.send('DELETE', '/api/match')
-  vi.useRealTimers()
   expect((await thingsOf(anna)).plans).toEqual(plans)
 })
 
@@ -587,7 +591,7 @@ test.each([
 ])('the own budget is home again after %s', async (_, start_day, days) => {
   const midnight = new Date(year, 12, 1).getTime()
   const minute = 60_000
-  vi.useFakeTimers({ toFake: ['Date'], now: midnight - minute - days * 24 * 60 * minute })
+  vi.setSystemTime(midnight - minute - days * 24 * 60 * minute)
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/match/virtual', { days: 30 })
   await anna.send('PUT', '/api/settings/start-day', { start_day })
@@ -604,7 +608,6 @@ test.each([
   vi.setSystemTime(midnight + minute)
   await anna.send('DELETE', '/api/match')
   expect(await ownBudget()).toEqual(before)
-  vi.useRealTimers()
 })
 
 test('a category that only a former partner has used comes into no later match with a budget', async () => {

@@ -1,5 +1,5 @@
 import { sql } from 'kysely'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { MonthSummaryModel } from '../../../shared/records/bill'
 import type { PlanTargetModel } from '../../../shared/records/budget'
@@ -305,6 +305,7 @@ test('no name of a plan turns round the amounts that stand behind it', async () 
 })
 
 test('a month asks for what its confirmed plans need of both, and tells it plan by plan', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 25, 12) })
   const { anna, ben, id } = await aRunningPlan({ start_time: '2027-01-25', end_time: '2027-02-03' })
   const free = { method: 'daily_free', unit: 300, start_time: '2027-01-30', end_time: '2027-02-28' }
   const other = (await make(ben, { name: '随便存', ...free })).data.id
@@ -320,12 +321,10 @@ test('a month asks for what its confirmed plans need of both, and tells it plan 
   expect(store_target).toBe(7600)
 
   await save(anna, id, { date: '2027-01-25' })
-  const [year, month] = today.split('-').map(Number)
-  const profile = await ben.send('GET', `/api/plan/profile?year=${year}&month=${month}`)
-  expect(profile.data).toMatchObject({ total_store: 500 })
   expect((await ben.send('GET', `/api/plan/profile${january}`)).data).toMatchObject({
-    ...{ store_target: 7600, plans: [{ id }, { id: other }] },
+    ...{ total_store: 500, store_target: 7600, plans: [{ id }, { id: other }] },
   })
+  vi.useRealTimers()
 })
 
 test('a call to save and a word of agreement reach the partner, who may want to hear nothing at all', async () => {

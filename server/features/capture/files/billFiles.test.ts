@@ -2262,7 +2262,9 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2笔不是收支（还花呗、阿凯 收回借款）'],
   ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
+  vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)
+  vi.useRealTimers()
   const found = data?.list.flatMap(({ flows }) => flows) ?? msg
   expect(found).toHaveLength(bills.length)
   const signed = found.map(

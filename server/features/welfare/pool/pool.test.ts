@@ -8,7 +8,10 @@ beforeAll(async () => {
 })
 afterAll(() => server.stop())
 /** Only the clock of the server: calls still travel. */
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1000 * day }))
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  pass(1000 * day)
+})
 afterEach(() => void vi.useRealTimers())
 
 const second = 1000
