@@ -75,6 +75,22 @@ test('each start tells the server that the app is in use, and the second one has
   await Promise.all(asked)
 })
 
+test('many windows of one browser all open, and each follows the book once somebody looks at it', async () => {
+  const windows = [ben]
+  while (windows.length < 7) {
+    const next = new Phone(await ben.page.context().newPage(), ben.address)
+    windows.push(next)
+    await next.open()
+    await next.seesHome()
+  }
+  await anna.addBill({ category: '餐饮', amount: '23' })
+  for (const { page } of windows) {
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await page.getByText('-¥23.00').first().waitFor()
+  }
+  for (const { page } of windows.slice(1)) await page.close()
+})
+
 test('the windows of one phone show one book, and nobody stays signed in in one of them', async () => {
   const second = new Phone(await ben.page.context().newPage(), ben.address)
   await second.open()

@@ -24,6 +24,7 @@ test.each([
     })
     setBuildSettings({ origin: 'http://pocket.test', debug: true })
     vi.stubGlobal('window', new EventTarget())
+    vi.stubGlobal('document', new EventTarget())
     // A phone without room for its own copy.
     vi.stubGlobal('indexedDB', {
       open() {

@@ -2,6 +2,7 @@ import type { ChatLine } from '../../../../shared/records/chat'
 import { connectivityService } from '../../ConnectivityService'
 import { offline } from '../../network'
 import { chatCut } from './chatSettings'
+import { inSeat } from './seats'
 
 interface Options {
   address: string
@@ -28,12 +29,18 @@ export class ChatConnection {
   private lastCommand: number | null = null
   private chatAfter: number | null
   private isOpen = false
+  /** Where many windows are open: once each time that somebody comes to this one. */
+  private mayTakeSeat = true
 
   /** Done after the first try: true when the server has let this login in. */
   readonly firstTry: Promise<boolean>
 
   constructor(private readonly options: Options) {
     this.chatAfter = options.chatAfter
+    const come = () => {
+      this.mayTakeSeat = document.visibilityState === 'visible'
+    }
+    document.addEventListener('visibilitychange', come, { signal: this.ended.signal })
     this.firstTry = new Promise((tried) => void this.run(tried))
   }
 
@@ -46,7 +53,12 @@ export class ChatConnection {
     let pause = shortestPause
     while (!closed.aborted) {
       const started = Date.now()
-      await this.read(closed, () => tried(true)).catch(() => {})
+      const taken = new AbortController()
+      const listen = () => this.read([closed, taken.signal], () => tried(true)).catch(() => {})
+      await inSeat(this.mayTakeSeat, listen, () => {
+        this.mayTakeSeat = false
+        taken.abort()
+      })
       tried(false)
       if (this.isOpen && !closed.aborted) this.options.onLost()
       this.isOpen = false
@@ -55,13 +67,13 @@ export class ChatConnection {
     }
   }
 
-  private async read(closed: AbortSignal, onOpen: () => void): Promise<void> {
+  private async read(ends: AbortSignal[], onOpen: () => void): Promise<void> {
     const isCut = () => offline.value || chatCut.value
     if (isCut()) return
     const silence = new AbortController()
-    const ends = [offline, chatCut].map((cut) => cut.subscribe(() => isCut() && silence.abort()))
+    const cuts = [offline, chatCut].map((cut) => cut.subscribe(() => isCut() && silence.abort()))
     const close = () => silence.abort()
-    closed.addEventListener('abort', close)
+    for (const end of ends) end.addEventListener('abort', close)
     let timer: ReturnType<typeof setTimeout> | undefined
     const listen = () => {
       clearTimeout(timer)
@@ -79,7 +91,7 @@ export class ChatConnection {
       let rest = ''
       for (;;) {
         const piece = await reader?.read()
-        if (!piece || piece.done || closed.aborted) return
+        if (!piece || piece.done || silence.signal.aborted) return
         listen()
         const lines = (rest + piece.value).split('\n')
         rest = lines.pop() ?? ''
@@ -87,8 +99,8 @@ export class ChatConnection {
       }
     } finally {
       clearTimeout(timer)
-      closed.removeEventListener('abort', close)
-      for (const end of ends) end()
+      for (const end of ends) end.removeEventListener('abort', close)
+      for (const endCut of cuts) endCut()
     }
   }
 
@@ -106,18 +118,20 @@ export class ChatConnection {
   }
 }
 
-/** Ends early when the connection is closed, and when the network is back. */
+/** Ends early when the connection is closed, when the network is back, and when somebody comes to this window. */
 function waitFor(ms: number, closed: AbortSignal): Promise<void> {
   const { isOnline } = connectivityService()
   return new Promise((done) => {
     const end = () => {
       clearTimeout(timer)
       closed.removeEventListener('abort', end)
+      document.removeEventListener('visibilitychange', end)
       endOnline()
       done()
     }
     const timer = setTimeout(end, ms)
     closed.addEventListener('abort', end)
+    document.addEventListener('visibilitychange', end)
     const endOnline = isOnline.subscribe(() => isOnline.value && end())
   })
 }
