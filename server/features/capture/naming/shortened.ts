@@ -4,6 +4,7 @@ import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
 import { phrasesIn } from './phrases'
 import { untold } from './untold'
+import { wholeName } from './wholeName'
 import { fits, longestName } from './width'
 import { mainThing, type Word, wordsIn } from './wordsIn'
 
@@ -16,6 +17,8 @@ const ofGoods =
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
+/** Of "2026年中级会计职称冲刺班" */
+const year = /^20\d{2}年?(?=\p{Script=Han}{4})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -120,6 +123,7 @@ function phraseOf(text: string): string {
   const whole = fits(told)
     ? told
     : withoutMarket(told)
+        .replace(year, '')
         .replace(mealOf, '')
         .replace(ticketFor, '')
         .replace(courseOf, '课')
@@ -140,7 +144,8 @@ function phraseOf(text: string): string {
     const first = phrases.findLast(({ text }) => beginsWith(told, text))?.text
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
-  return bestPhrase(whole, phrases, learnedPhrases.scoreOf).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+  const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
+  return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
