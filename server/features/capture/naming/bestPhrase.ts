@@ -2,19 +2,11 @@ import type { Clues } from '../../../core/learning/LinearModel'
 import { namesMarket, namesNothing, tells } from '../names'
 import type { Phrase } from './phrases'
 import { fits } from './width'
-import { areParts, foodWords } from './words'
+import { areParts } from './words'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** What fits stays whole, unless a part of it is so much better a name. */
 const shorterBy = 1.5
-
-/** "工具套餐" of "海边赶海工具套餐" */
-const saysLittle = (phrase: string) =>
-  wordsIn(phrase).every(({ kind, text }) => kind === 'class' || namesNothing(text))
-
-/** "棉花糖手工布艺" of "棉花糖手工布艺-加厚衬布" sells no sweets. */
-const sellerBefore =
-  /^[^-－—]{2,}(布艺|皮具|手作|饰品|文具|家[居纺具]|花[艺店]|[童女男鞋]装|[店铺屋坊馆轩阁斋])(?=[-－—])/
 
 /** The phrase of a long text by which somebody knows a payment again. */
 export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Clues) => number): string {
@@ -30,18 +22,15 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
     }))
     .sort((one, other) => other.score - one.score)
     .map(({ text }) => text)
-  const told = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
-  const best = (saysLittle(told) && ranked.find((text) => text.endsWith(told) && !saysLittle(text))) || told
+  const best = ranked.find((text) => !namesNothing(text)) ?? ranked[0] ?? ''
   const words = wordsIn(whole)
-  const part = partIn(whole, words) || serviceIn(whole, words)
+  const part = partIn(whole, words)
   if (part) return part
   const [first] = words
   // "必胜客-济南泉城路餐厅"
   const isSeller = first?.kind === 'shop' && tells(first.text) && !namesMarket(first.text)
   if (isSeller && !best.includes(first.text) && !wordsIn(best).some(isThing)) return first.text
-  const name = withThing(whole, words, best)
-  const [seller = ''] = sellerBefore.exec(whole) ?? []
-  return seller.startsWith(name) && fits(seller) ? seller : name
+  return madeThing(whole, words) || withThing(whole, words, best)
 }
 
 /** "X2s" and "Mate 80" tell more than "耳机" and "手机", but "B760M" less than "主板". */
@@ -63,20 +52,6 @@ function partIn(whole: string, words: Word[]): string {
   return [maker + owner.text + part.text, owner.text + part.text, part.text].find(fits) ?? ''
 }
 
-/** "延保" of "西门子洗碗机延保服务三年", but not "安装" of "免安装" */
-const service =
-  /.*(?<![免包含送])(延保|保修|碎屏保障|意外保[障护]|只换不修|安装|拆装|移机|清洗|维修|改造|回收|穿线)(?=.*(服务|[^免运]费)\S{0,6}$)/
-
-/** "洗碗机延保": whoever has paid for that has no new machine. */
-function serviceIn(whole: string, words: Word[]): string {
-  const [, done = ''] = service.exec(whole) ?? []
-  const owner = words.find((word) => isBought(word) && !foodWords.has(word.text))
-  if (!done || !owner || whole.lastIndexOf(done) < owner.to) return ''
-  const before = words[words.indexOf(owner) - 1]
-  const maker = before?.kind === 'maker' ? before.text : ''
-  return [maker + owner.text + done, owner.text + done].find(fits) ?? ''
-}
-
 /** "小冰箱" */
 const isShort = /^[小大新老纯鲜厚薄软长短]$/
 const isOfGoods = (kind: Word['kind']) => ['thing', 'stuff', 'class', 'trait'].includes(kind)
@@ -84,6 +59,12 @@ const isOfGoods = (kind: Word['kind']) => ['thing', 'stuff', 'class', 'trait'].i
 /** "宽" of "宽口径" */
 const isSingle = (word: Word | undefined) =>
   word?.kind === 'other' && /^(\p{Script=Han}|.*\d)$/u.test(word.text)
+
+/** "林氏木业实木双人床" of "林氏木业实木双人床1.8米带床垫" */
+function madeThing(whole: string, words: Word[]): string {
+  const thing = words[0]?.kind === 'maker' && words.find(isBought)
+  return thing && fits(whole.slice(0, thing.to)) ? whole.slice(0, thing.to) : ''
+}
 
 /** "乐高积木" of "乐高城市系列警察局拼装积木": where there is no room for all, who made it and the thing itself. */
 function withThing(whole: string, words: Word[], best: string): string {
@@ -110,5 +91,5 @@ function withThing(whole: string, words: Word[], best: string): string {
   }
   if (fits(name)) return name
   // Who made it tells less.
-  return best === maker && fits(thing.text) ? thing.text : best
+  return !wordsIn(best).some(isThing) && fits(thing.text) ? thing.text : best
 }

@@ -69,12 +69,15 @@ function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
 const isFoodBehind = (word: Word, last: Word | undefined) =>
   /^[鱼虾蟹贝螺鸡鸭肉菜瓜果]$/.test(word.text) && last?.kind === 'other' && /\p{Script=Han}$/u.test(last.text)
 
+/** "Max钢化膜" of "15Pro Max钢化膜" */
+const isOfModel = /^(pro|max|plus|ultra)$/i
+
 const beginsPhrase = ({ from, text }: Word) =>
   opens.test(text) ||
   (/[\p{L}\p{N}]/u.test(text) &&
     !/^\d+(m?g|kg|m?l|[cm]?m|k?wh?|m?ah|v)$/i.test(text) &&
     !isGlue.test(text) &&
-    !(from > 0 && (joins.test(text) || counts.test(text))))
+    !(from > 0 && (isOfModel.test(text) || joins.test(text) || counts.test(text))))
 
 /** "店" of "新街口店高级大床房" */
 const isTail = ({ text }: Word, last: Word | undefined) =>

@@ -164,6 +164,8 @@ export function withinSigns(whole: string): string {
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
+  const withoutModel = name.replace(/(?<=\p{Script=Han})[\s\w.+/-]+(?=\p{Script=Han})/gu, '')
+  if (hasRoom(withoutModel)) return withoutModel
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name
   const first = phrases.findLast(({ text }) => beginsWith(name, text))?.text
