@@ -1,32 +1,32 @@
 import type { Phrase } from './phrases'
 import { fits } from './width'
-import { isThing, type Word, wordsIn } from './wordsIn'
+import { heads, isThing, type Word, wordsIn } from './wordsIn'
 
-/** "滤纸" behind "手冲咖啡" may be what was bought; "家用" and "管理有限" aren't, and a shop is known without its street. */
+const isSingle = ({ text }: Word) => /^\p{Script=Han}$/u.test(text)
+/** "全" of "全手工" */
+const isHalf = (word: Word) => isSingle(word) && ['other', 'deed', 'link'].includes(word.kind)
+
+/** "滤纸" behind "手冲咖啡"; "家用" and "管理有限" aren't. */
 const mayBeBought = ({ kind, text }: Word) =>
-  (['other', 'thing', 'stuff', 'class', 'service', 'house'].includes(kind) ||
+  heads.test(text) ||
+  ((['other', 'thing', 'stuff', 'class', 'service', 'house'].includes(kind) ||
     (kind === 'deed' && text.length > 1)) &&
-  !ofMany.test(text)
-const ofMany = /^(服务|管理|集团|咨询|销售|通知|退款|有限|尾号)/
-const isKnownAlone = ({ kind }: Word) => kind === 'shop' || kind === 'house'
+    !/^(服务|管理|集团|咨询|销售|通知|退款|有限|尾号)/.test(text))
 
-/** "人民广场分店" */
+/** A shop is known without its street, and without its branch: "人民广场分店". */
+const isKnownAlone = (word: Word | undefined) => word?.kind === 'shop' || word?.kind === 'house'
 const branch = /^\p{Script=Han}{2,}店/u
 
-/** "全" of "全手工" */
-const isHalf = ({ kind, text }: Word) => kind === 'other' && /^.$/u.test(text)
-
 /** "买了个" before "手机支架", and "类" of "A类牛奶绒毛毯" */
-const isSaid = (words: Word[]) =>
-  words.some(({ kind }) => kind === 'link') ||
-  words.slice(0, 1).some(({ kind, text }) => kind === 'count' || (kind !== 'thing' && /^.$/u.test(text)))
+const isSaid = ([first, ...others]: Word[]) =>
+  first !== undefined &&
+  (first.kind === 'count' ||
+    (isSingle(first) && first.kind !== 'thing') ||
+    [first, ...others].some(({ kind }) => kind === 'link'))
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
-
-/** Between signs of a word that no dictionary has: "配电箱" */
-const isInWord = (word: Word | undefined, next: Word) =>
-  word !== undefined &&
-  [word, next].every(({ kind, text }) => ['other', 'count'].includes(kind) && /^\p{Script=Han}$/u.test(text))
+const isOfNoWord = (word: Word | undefined) =>
+  word !== undefined && isSingle(word) && ['other', 'count'].includes(word.kind)
 
 /**
  * "公路车码表" and not "公路车" of "公路车码表无线GPS中文", "男士速干短裤" and not "速干短裤": where a name goes on with words
@@ -37,22 +37,28 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
   if (found < 0) return name
   const words = wordsIn(whole)
   const ends = new Set(Array.from(segmenter.segment(whole), ({ index, segment }) => index + segment.length))
+  const wordBefore = (place: number) => words.findLast(({ to }) => to <= place)
+  const wordBehind = (place: number) => words.find(({ to }) => to > place)
+  /** "配电箱" has no dictionary, and falls apart into single signs. */
+  const isInWord = (place: number) =>
+    !ends.has(place) || [wordBefore(place), wordBehind(place)].every(isOfNoWord)
+
   const to = found + name.length
   const [before = ''] = /\p{Script=Han}*$/u.exec(whole.slice(0, found)) ?? []
   const [behind = ''] = /^\p{Script=Han}*/u.exec(whole.slice(to)) ?? []
   const last = to + behind.length
-  const held = words.filter((word) => word.from >= found - before.length && word.from < found)
-  const first = held[0]?.from ?? found
-  const opening = words.find((word) => word.from >= found)
+
+  const skipped = words.filter((word) => word.from >= found - before.length && word.from < found)
+  const first = skipped[0]?.from ?? found
+  const opening = wordBehind(found)
   const isTorn =
-    first < found && (!ends.has(found) || (opening && (opening.kind === 'count' || isHalf(opening))))
-  const from = isTorn || (!isSaid(held) && fits(whole.slice(first, to))) ? first : found
+    skipped.length > 0 && (!ends.has(found) || (opening && (opening.kind === 'count' || isHalf(opening))))
+  const from = isTorn || (!isSaid(skipped) && fits(whole.slice(first, to))) ? first : found
 
   const goesOn = (end: number) => {
-    const word = words.findLast(({ to }) => to <= end)
-    const next = words.find(({ to }) => to > end)
+    const next = wordBehind(end)
     if (end >= last || !next || branch.test(whole.slice(end))) return false
-    return !ends.has(end) || isInWord(word, next) || (!(word && isKnownAlone(word)) && mayBeBought(next))
+    return isInWord(end) || (!isKnownAlone(wordBefore(end)) && mayBeBought(next))
   }
   const hasRoom = fits(whole.slice(from, to))
   if (hasRoom && !goesOn(to)) return whole.slice(from, to)
@@ -61,14 +67,9 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
     .map(({ text }) => from + text.length)
     .filter((end) => end <= last && (end > to || !hasRoom))
     .filter((end) => end === last || !words.some((word) => word.to === end && isHalf(word)))
-  // "纯粮食高粱酒" of "浓香型52度纯粮食高粱酒散装": what it was stands last.
-  const next = words.find((word) => word.to > to)
-  const isNamed = words.some((word) => isThing(word) && word.from >= from && word.to <= to)
-  if (!isNamed && next && isThing(next) && next.to <= last && longer.length === 0) {
-    const ending = phrases.find(({ text }) => text.length > next.text.length && whole.endsWith(text, next.to))
-    if (ending) return ending.text
-  }
-  const end = (hasRoom && longer.find((end) => !goesOn(end))) || (longer.at(-1) ?? to)
-  const tells = hasRoom || words.some((word) => isThing(word) && word.from >= from && word.to <= end)
-  return tells && fits(whole.slice(from, end)) ? whole.slice(from, end) : name
+  if (hasRoom) return whole.slice(from, longer.find((end) => !goesOn(end)) ?? longer.at(-1) ?? to)
+  const end = longer.at(-1) ?? from
+  return words.some((word) => isThing(word) && word.from >= from && word.to <= end)
+    ? whole.slice(from, end)
+    : name
 }
