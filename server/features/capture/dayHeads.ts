@@ -6,15 +6,26 @@ import { accountAlone, period, withoutNotes } from './payments'
 const categoryWithSum = /^\p{L}{1,8}\s?[(（]?共?\d{1,3}笔[)）]?(?=\s?[-¥￥]?[\d,，.]+$)/u
 
 /** The heads among all lines of a list, such as "11月28日 周六" of "11月28日 周六 支出 126.80". */
-export const headsIn = (lines: string[]): string[] =>
-  lines.map((line, index) => {
+export function headsIn(lines: string[]): string[] {
+  const paid = lines.map((line) => moneyAtEnd(withoutNotes(line))?.before ?? '')
+  return lines.map((line, index) => {
     const text = withoutNotes(line)
     const [category] = categoryWithSum.exec(text) ?? []
     if (category) return category
     const isHead =
       isDayAlone(line) || period.test(line) || accountAlone.test(text) || monthOf(text, anyDay.today)
-    return isHead ? line : headOfDay(line, lines[index + 1])
+    if (isHead) return line
+    return isAmongDays(paid, index) ? '' : headOfDay(line, lines[index + 1])
   })
+}
+
+/** Between "28 周三 瑞幸咖啡 -12.90" and "9 周五 书店 -79.00" also "12 周一 消费 -260.00" is paid. */
+function isAmongDays(paid: string[], index: number): boolean {
+  const next = paid.slice(index + 1).find(Boolean) ?? paid.slice(0, index).findLast(Boolean)
+  const [own, other] = [paid[index], next].map((text) => toldIn(text ?? '', anyDay))
+  if (!own || !other) return false
+  return own.day !== '' && own.rest !== '' && other.day !== '' && other.rest !== '' && other.day !== own.day
+}
 
 function isDayAlone(line: string): boolean {
   const { day, time, rest } = toldIn(line, anyDay)
