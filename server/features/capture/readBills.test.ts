@@ -793,12 +793,16 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-29 10:26 -4800 契诃夫戏剧全集', '2026-12-28 10:26 -1900 蒸汽眼罩20片'],
   ],
   [
-    'what went to its owner, who stands right behind the number of the card, and a thing that is cut off behind its shop',
+    'what went to its owner, who stands right behind the number of the card, and a thing or a month that is cut off',
     [
       '账户明细|储蓄卡尾号3358温书晚 2026年12月',
       ...['温书晚 -3,000.00|12-29 16:08 跨行转出', '小象母婴店-婴儿指甲··· -28.90|12-28 16:22'],
+      '青木供电局电费-2026年1··· -90.00|12-27 16:22',
     ],
-    ['2026-12-29 16:08 -300000 温书晚 moved', '2026-12-28 16:22 -2890 小象母婴店'],
+    [
+      '2026-12-29 16:08 -300000 温书晚 moved',
+      ...['2026-12-28 16:22 -2890 小象母婴店', '2026-12-27 16:22 -9000 青木供电局电费'],
+    ],
   ],
   [
     'two amounts below each other',

@@ -78,12 +78,14 @@ function withoutCutThing(name: string): string {
   return tells(shop) ? shop : name
 }
 
-/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
+/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
 const withoutArrow = (name: string) =>
-  name.replace(
-    /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．])$/u,
-    '',
-  )
+  name
+    .replace(/(?<=\p{Script=Han})[-－—]20\d{2}年(\d{1,2}|\d{0,2}月?\s*[.．·•…]+)$/u, '')
+    .replace(
+      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．])$/u,
+      '',
+    )
 
 export const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
 
