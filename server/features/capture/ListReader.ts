@@ -11,7 +11,7 @@ import {
   paidIn,
   toldIn,
 } from './moments'
-import { type Money, moneyAtEnd } from './money'
+import { type Money, moneyAtEnd, moneyOf } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
@@ -215,7 +215,8 @@ export class ListReader {
         (isToday && this.around.today) ||
         (payment.time || !hasTimes ? this.beside : '')
       if (payment.isDayBeside) this.beside = day
-      this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
+      const refunded = refundedIn(block, payment.money)
+      this.payments.push({ ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) })
     }
   }
 
@@ -418,6 +419,13 @@ function withNote(whole: string, lines: string[]): string {
 }
 
 const taken = /^(到账$|你已收款)/
+
+const held = /余额[:：\s]*([¥￥]?\s*[\d,，]{1,12}\.\d{2})(?!\d)/
+
+function balanceIn(block: string[]): number | null {
+  const [amount = ''] = block.flatMap((line) => held.exec(line)?.[1] ?? [])
+  return moneyOf(amount)?.cents ?? null
+}
 
 function refundedIn(block: string[], { cents }: Money): number {
   const [note, , sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []

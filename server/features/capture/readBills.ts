@@ -32,8 +32,12 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
     payments.some(({ words }) => /[记入]账日/.test(words))
   const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed)]
-  const incomes = incomesIn(blocks.flat(), payments)
-  const expenses = expensesIn(blocks.flat(), payments)
+  const added = payments.map(addedBy)
+  const [gained, spent] = [1, -1].map((sign) =>
+    payments.filter(({ money }, place) => money.sign === 0 && added[place] === sign * money.cents),
+  )
+  const incomes = [...incomesIn(blocks.flat(), payments), ...(gained ?? [])]
+  const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
   const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})/u.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   // The gap behind the number of a card may be lost.
@@ -94,6 +98,12 @@ function incomesIn(lines: string[], payments: Payment[]): Payment[] {
     const found = payments.filter(({ money }) => money.sign === 0 && money.cents === cents)
     return found.length === 1 ? found : []
   })
+}
+
+/** What a payment has added to the account, which held less or more after the one below. */
+function addedBy({ balance }: Payment, place: number, payments: Payment[]): number {
+  const before = payments[place + 1]?.balance ?? null
+  return balance === null || before === null ? 0 : balance - before
 }
 
 const expenseOfDay = /(?:(?<!\p{L})[支出]|支出)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/gu

@@ -23,6 +23,8 @@ export interface Payment {
   isDayBeside: boolean
   /** Cents that have come back, as a note beside it says. */
   refunded: number
+  /** Cents that the account held after it, where that stands beside it. */
+  balance: number | null
 }
 
 /**
@@ -108,7 +110,7 @@ function withoutNext(row: string[], around: Around): string[] {
   return next < 0 ? row : row.slice(0, next)
 }
 
-export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
+export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded' | 'balance'> {
   const row = withoutNext(all, around)
   const dated = Math.max(
     row.findIndex((line) => dayAndMonth.test(line)),
