@@ -1,3 +1,5 @@
+import { namesNothing } from './names'
+
 /** "12月30日11:34支出(消费财付通-邕江医院)5,000.00元，余额18,706.31元。" of what a bank writes about a card. */
 const notice =
   /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入|收到|还款|退款)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
@@ -34,9 +36,10 @@ const noticesOf = (text: string): string[][] => [
   ...[...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
+    const called = names.map((form) => form.exec(what)?.[1]).find(Boolean)
     const told =
-      names.map((form) => form.exec(what)?.[1]).find(Boolean) ??
-      payee.exec(rest)?.[1] ??
+      (called && !namesNothing(called) ? called : payee.exec(rest)?.[1]) ??
+      called ??
       /^[(（](.+?)[)）]/.exec(rest)?.[1]
     const how = what.startsWith('收到还款') ? '信用卡还款' : what.replace(untold, '')
     const from = what.startsWith('向您') && payer.replace(/于$/, '')

@@ -40,7 +40,8 @@ const dayForms = [
   '(?<!\\d)(?<year>20\\d{2}) (?<month>\\d{2}) (?<day>\\d{2})(?= \\d{1,2}[:：])',
   '(?<!\\d)(?<short>2\\d)年(?<month>\\d{1,2})月(?<day>\\d{1,2})[日号]?',
   '^(?<short>2\\d)[./-](?<month>\\d{1,2})[./-](?<day>\\d{1,2})(?![\\d.])',
-  '(?<month>1[0-2]|0?[1-9])\\s*月\\s*(?<day>\\d{1,2})(?:日|号(?!线))?',
+  // "8月 2026" is a month.
+  '(?<month>1[0-2]|0?[1-9])\\s*月\\s*(?!20\\d{2}(?![\\d:：]))(?<day>\\d{1,2})(?:日|号(?!线))?',
   // "19" in large digits before "8月 · 周三".
   '^(?<day>\\d{1,2})\\s?(?<month>\\d{1,2})月(?=\\s*[·•・|]?\\s*(?:周|星期))',
   '^(?<day>\\d{1,2})\\s?/\\s?(?<month>\\d{1,2})月',
@@ -64,8 +65,8 @@ const dayForms = [
 /** What an arrow or a mark behind it was read as. */
 const arrow = '\\s*[^\\p{L}\\d]{0,3}v?$'
 const monthForms = [
-  `^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?${arrow}`,
-  `^(?<month>\\d{1,2})月${arrow}`,
+  `^(?<year>20\\d{2})(?:[年\\-/.]\\s?|\\s(?=\\d+月))(?<month>\\d{1,2})月?${arrow}`,
+  `^(?<month>\\d{1,2})月(?:[\\s/]{0,3}(?<year>20\\d{2})年?)?${arrow}`,
   '^(?:(?<year>20\\d{2})年)?(?<month>\\d{1,2})月份?(?:消费|交易|收支)?(?:账单|明细|记录)$',
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   // Behind the name of an account.
@@ -164,7 +165,10 @@ export function monthOf(text: string, today: string): { year: number; month: num
     ? monthNames.indexOf(found.name.slice(0, 3).toLowerCase()) + 1
     : Number(found.month)
   const [thisYear = 0, thisMonth = 0] = today.split('-').map(Number)
-  const year = Number(found.year) || (month > thisMonth ? thisYear - 1 : thisYear)
+  // In August the payments of "9月账单" go on.
+  const isComing = month === (thisMonth % 12) + 1 && text.includes('账单')
+  const latest = month > thisMonth ? thisYear - 1 : thisYear
+  const year = Number(found.year) || (isComing ? latest + 1 : latest)
   return month >= 1 && month <= 12 ? { year, month } : null
 }
 
@@ -194,7 +198,9 @@ function dayOf(parts: Record<string, string | undefined>, around: Around, behind
   const isBefore = told && !hasWeekday(inYear(latest), told) && hasWeekday(inYear(latest - 1), told)
   const last = isBefore ? latest - 1 : latest
   // Below "2027年1月" a list may go on into December.
-  const isOfYearBefore = month - (around.month ?? month) > 6 && inYear(around.year ?? 0) > around.today
+  const isAhead = `${around.year}-${padTwoDigits(around.month ?? 0)}` > around.today.slice(0, 7)
+  const isOfYearBefore =
+    (isAhead || month - (around.month ?? month) > 6) && inYear(around.year ?? 0) > around.today
   const headed = around.year && (isOfYearBefore ? around.year - 1 : around.year)
   const day = inYear(Number(parts.year || (parts.short && `20${parts.short}`) || headed || last))
   return isMoment(day) ? day : ''

@@ -208,7 +208,7 @@ export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
 /** "¥582.70 退款", as a month's sums stand above its payments. */
 export const sumsAlone =
-  /^\S?月$|^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
+  /^\S?月(\s?\/\s?20\d{2})?$|^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|\p{Script=Han}{2}(记录)?(?:详情|结果)(\s\D{2,6})?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/iu

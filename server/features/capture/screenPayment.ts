@@ -98,6 +98,12 @@ function besideIn(line: string, around: Around): { mark: string; day: string } {
   return { mark, day: mark && day }
 }
 
+/** Beside "住房贷款还款" it tells nothing which bank has got it. */
+function withoutBank(texts: string[]): string[] {
+  const others = texts.filter((text) => !/^\p{Script=Han}{2,6}银行$/u.test(text))
+  return others.some(knowsThing) ? others : texts
+}
+
 /** Below a payment may stand another one that was cancelled, with its own moment and no amount. */
 function withoutNext(row: string[], around: Around): string[] {
   const moments = row.map((line) => {
@@ -137,7 +143,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const lettered = texts.filter(
     (text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)),
   )
-  const things = lettered.filter((text) => !buyer.test(text))
+  const things = withoutBank(lettered.filter((text) => !buyer.test(text)))
   const named = things.length > 0 ? things : lettered
   // "12306" has none.
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named

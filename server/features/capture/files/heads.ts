@@ -279,8 +279,8 @@ export const names = {
   side: ['归属'],
   account: ['账户'],
   /** Where own money went, and where it was before: other payments have only one of them. */
-  movedTo: ['收款(转入)', '转入账户', '到账户', '目标账户', '收入账户', 'account(to)'],
-  movedFrom: ['付款(转出)', '转出账户', '从账户', '源账户', '支出账户', 'account'],
+  movedTo: ['收款(转入)', '转入账户', '到账户', '目标账户', '收入账户', '转账到', 'account(to)'],
+  movedFrom: ['付款(转出)', '转出账户', '从账户', '源账户', '支出账户', '账户', 'account'],
   /** Whoever kept the book didn't count it. */
   uncounted: ['账单标记', '不计收支', '不计入收支'],
   transfer: ['转账', '是否转账', 'transfers', 'transfer', 'is_transfer'],
