@@ -959,6 +959,12 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     [],
   ],
   [
+    'counts, as a part of its price',
+    [refund('价保-羊毛大衣', '7'), `2026-11-18 10:00:00,服饰,木棉旗舰店,${coat}`],
+    [80_00, -599_00],
+    [],
+  ],
+  [
     'counts, as a ticket that was given back',
     [
       refund('G7青木-杭州', '7').replace('退款-', '退票-'),

@@ -82,11 +82,11 @@ export function listedOnce(payments: Payment[]): Payment[] {
   )
 }
 
-/** What has come back was one of "牛奶等3件商品", or only "大米-价保" or "雨靴（部分退款）". */
+/** What has come back was one of "牛奶等3件商品", or only "大米-价保", "退款-价保-大米" or "雨靴（部分退款）". */
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
   text.replace(
-    /^((售后|部分|价保)?退[款票]|价格?保护?|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+|^退款|[-—\s(（]*(价保|价格保护|退?补?差价|运费|(缺货|少[件发]|破损|部分|售后)(退款)?)[)）]?$|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    /^(((售后|部分|价保|退货|仅|极速)?退[款票]|价格?保护?|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+)+|^退款|[-—\s(（]*(价保|价格保护|退?补?差价|运费|(缺货|少[件发]|破损|部分|售后)(退款)?)[)）]?$|[-—]退款$|\s*等(多|\d+)件(商品|宝贝)?$/g,
     '',
   )
 
