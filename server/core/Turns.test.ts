@@ -1,8 +1,16 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { noteArrival } from './arrivals'
 import { othersFirst, Turns } from './Turns'
 
-const [anna, stranger] = [1, 2]
+let [anna, stranger] = [1, 2]
+beforeEach(() => {
+  // On a busy machine each piece takes long, which would change whose turn it is, and when it comes.
+  vi.useFakeTimers({ toFake: ['performance'] })
+  // What somebody has had in one test would count in the next.
+  anna += 100
+  stranger += 100
+})
+afterEach(() => vi.useRealTimers())
 
 /** Notes what begins, and ends it when told. */
 function work() {
@@ -10,6 +18,7 @@ function work() {
   const ends: (() => void)[] = []
   const piece = (name: string) => () => {
     begun.push(name)
+    vi.advanceTimersByTime(0.1)
     return new Promise<void>((end) => ends.push(end))
   }
   const endNext = async () => {
@@ -24,16 +33,7 @@ async function rounds(count = 4) {
   for (let round = 0; round < count; round += 1) await new Promise(setImmediate)
 }
 
-function keepBusy(ms: number) {
-  for (const begin = performance.now(); performance.now() - begin < ms; );
-}
-
-/** On a busy machine each piece takes long, which would change whose turn it is. */
-const stopClock = () => vi.useFakeTimers({ toFake: ['performance'] })
-afterEach(() => vi.useRealTimers())
-
 test('whoever comes next waits for one piece of work, not for all that somebody else has asked for', async () => {
-  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
@@ -44,7 +44,6 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
 })
 
 test('where there is room for few, whoever has held it long comes after others', async () => {
-  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   void turns.take(stranger, piece('a'))
@@ -56,7 +55,6 @@ test('where there is room for few, whoever has held it long comes after others',
 })
 
 test('whoever has had much comes after others also when a round of many has taken minutes', async () => {
-  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   const [beth, ...strangers] = [21, 22, 23, 24]
@@ -77,7 +75,6 @@ test('whoever has had much comes after others also when a round of many has take
 })
 
 test('whoever comes from elsewhere waits for no more than one of all whom a stranger has signed in', async () => {
-  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   // Networks of one customer.
@@ -104,7 +101,7 @@ test('before more work begins all new connections come in, of which each round t
   const begun: string[] = []
   const piece = (name: string) => async () => {
     begun.push(name)
-    keepBusy(100)
+    vi.advanceTimersByTime(100)
   }
   void turns.take(stranger, piece('a'))
   void turns.take(anna, piece('b'))
@@ -122,7 +119,7 @@ test('long work lets others in between, whoever has had least first, and ends wh
   const pieces: string[] = []
   const long = (name: string) => async () => {
     for (let piece = 1; ; piece += 1) {
-      keepBusy(15)
+      vi.advanceTimersByTime(15)
       pieces.push(name + piece)
       await othersFirst()
     }
