@@ -69,7 +69,7 @@ const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 /** What moving the money has cost, or how much of it has come back. */
 const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
 
-const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
+const wholeBack = /^(已(退货|全[额部])?退款|已退货|(退货)?退款(成功|完成))$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
