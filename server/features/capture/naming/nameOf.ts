@@ -50,7 +50,7 @@ function isThought(whole: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/了$|另[算付]$/.test(text)) return true
+  if (/了$|另[算付]$|[收给付交]的$/.test(text)) return true
   const words = wordsIn(text)
   const last = words.at(-1)
   const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)

@@ -19,6 +19,8 @@ const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
 /** Of "2026年中级会计职称冲刺班" */
 const year = /^20\d{2}年?(?=\p{Script=Han}{4})/u
+/** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
+const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -124,6 +126,7 @@ function phraseOf(text: string): string {
     ? told
     : withoutMarket(told)
         .replace(year, '')
+        .replace(beside, '')
         .replace(mealOf, '')
         .replace(ticketFor, '')
         .replace(courseOf, '课')
@@ -154,6 +157,13 @@ const beginsWith = (name: string, words: string) =>
 
 const hasRoom = (name: string) => [...name].length <= longestName
 
+/** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
+const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu
+/** "AMAZON" of "AMAZON.CO.JP TOKYO" */
+const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
+/** "快客大药房(盐场路店)" */
+const branch = /[(（][^()（）]+店[)）]$/
+
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
@@ -164,8 +174,8 @@ export function withinSigns(whole: string): string {
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
-  const withoutModel = name.replace(/(?<=\p{Script=Han})[\s\w.+/-]+(?=\p{Script=Han})/gu, '')
-  if (hasRoom(withoutModel)) return withoutModel
+  const withoutDetails = name.replace(model, '').replace(domain, '').replace(branch, '')
+  if (hasRoom(withoutDetails)) return withoutDetails
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name
   const first = phrases.findLast(({ text }) => beginsWith(name, text))?.text
