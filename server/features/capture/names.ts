@@ -171,9 +171,6 @@ export function withoutKind(name: string): string {
   // "电影票" tells more than "武汉CBD店2张".
   const kind = parts[first - 2] ?? ''
   return /(票|酒店预订|住宿)$/.test(kind) && /店(\d+张)?$/.test(told) && !knowsThing(told) ? kind : told
-}{1,2}$|单$/u.test(told) ||
-    (/(票|酒店预订|住宿)$/.test(kind) && /店(\d+张)?$/.test(told))
-  return kind && tellsLess && !knowsThing(told) ? kind : told
 }
 
 /** "古丽·艾合买提" has a dot. */
