@@ -73,6 +73,7 @@ const meant = {
   损蛋: '掼蛋',
   荒荽: '芫荽',
   忙果: '杧果',
+  般子: '骰子',
 }
 const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 

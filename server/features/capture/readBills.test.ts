@@ -1564,6 +1564,7 @@ test('the letters in the picture of a shop are no part of its name, but a day be
 test.each([
   ['哗哩哗哩', '-?86', '哔哩哔哩', -8600],
   ['耗牛肉干', '+*60', '牦牛肉干', 6000],
+  ['般子桌游馆', '-88.00', '骰子桌游馆', -8800],
 ])('“%s” was misread, and the “¥” of “%s”', (read, text, name, amount) => {
   const row = { top: 100, bottom: 120 }
   const words = [

@@ -29,6 +29,9 @@ const ofDrinks = /水(?=果茶)/g
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
 const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 
+/** They are no children, and what they are given is no snack of ours. */
+const ofPets = /毛孩子|([猫狗]狗?|宠物)零食/g
+
 /** What a child is wished with a red packet. */
 const ofWishes = /好好学习|学习进步/g
 
@@ -110,6 +113,7 @@ export function categoryByWords(
           .replace(ofBuses, '客车')
           .replace(ofFines, '')
           .replace(ofDrinks, '')
+          .replace(ofPets, '宠物')
           .replace(ofWishes, ''),
       )
     if (category) return category
