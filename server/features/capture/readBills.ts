@@ -2,7 +2,7 @@ import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
 import { isForeign, moneyAtEnd } from './money'
-import { namesKind, tells } from './names'
+import { namesKind, namesNothing, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -45,7 +45,12 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const list = { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
-  if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
+  if (last && !payments.at(-1)?.time && payments.at(-2)?.time) {
+    last.isCut = true
+    // Below "退款" stood whose it was.
+    const isCalledSo = bills.slice(0, -1).some(({ name }) => name === last.name)
+    if (last.what === 'bill' && namesNothing(last.name) && !isCalledSo) last.doubt ||= '名称不明'
+  }
   const isTop = blocks[0]?.some(moneyAtEnd)
   if (first && isTop) first.isTop = true
   if (first && (isTop || !first.name) && isNameless(first, bills.slice(1)))

@@ -321,7 +321,15 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const state = cell('state')
   if (state === paidByOthers) return 'others'
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
-  const isBack = cell('amount').includes('全额退款') || isReturned(list, cell, kind)
+  // Of a purchase that counts no more, as much has come back as was paid.
+  const paid = moneyOf(cell('amount'))?.cents
+  const isUndone =
+    list.isPaymentApp &&
+    !kind &&
+    !isRefund.test(cell('goods')) &&
+    paid !== undefined &&
+    moneyOf(cell('refunded'))?.cents === paid
+  const isBack = isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
   if (neverPaid.test(state) || isBack) return 'unpaid'
   // Its purchase may be listed as undone.
   if (kind === 'income' && /^(消费)?撤销$/.test(cell('kind') || cell('way'))) return 'refund'
