@@ -144,10 +144,11 @@ function bySign(list: Signed) {
 }
 
 /** Whether a credit card lists what was bought with it, and has a minus before what was paid for it. */
-export function isOfCard(list: Signed): boolean {
+export function isOfCard(list: Signed, isOfCredit = false): boolean {
   const { negative, plain, spent, unclear } = bySign(list)
   const isWhole = plain.length + negative.length === list.length
-  return isWhole && spent.length > unclear.length && negative.some(({ words }) => ownPayment.test(words))
+  const isSpentPlain = spent.length > (isOfCredit ? 0 : unclear.length)
+  return isWhole && isSpentPlain && negative.some(({ words }) => ownPayment.test(words))
 }
 
 /** Whether a minus stands before what was spent. On the list of a credit card interest is, too. */
@@ -156,7 +157,7 @@ export function spendsByMinus(list: Signed, isOfCredit = false): boolean {
   if (negative.length === 0 || plain.length === 0)
     return negative.length > 0 && !(isOfCredit && unclear.length === 0)
   if (plain.length + negative.length < list.length) return true
-  if (isOfCard(list)) return false
+  if (isOfCard(list, isOfCredit)) return false
   const isCard =
     unclear.length === 0 &&
     (isOfCredit || !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words)))

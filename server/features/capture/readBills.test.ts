@@ -875,6 +875,13 @@ test('what has come back is a refund, also where its page names only the goods',
     amount: 3990,
     category: '退款',
   })
+  const card = [
+    ['未出账单'],
+    ['自然堂', '¥156.00', '12-25'],
+    ['京东商城', '-¥168.00', '12-24'],
+    ['自动还款', '-¥900.00', '12-23'],
+  ]
+  expect(readBills(card, '2027-01-03', yuan)[1]).toMatchObject({ amount: 168_00, category: '退款' })
 })
 
 test('lines that stand close together are one payment, and two lists side by side are read one after the other', () => {

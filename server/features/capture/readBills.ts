@@ -31,7 +31,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const isOfCredit =
     titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
     payments.some(({ words }) => /[记入]账日/.test(words))
-  const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed)]
+  const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed, isOfCredit)]
   const added = payments.map(addedBy)
   const [gained, spent] = [1, -1].map((sign) =>
     payments.filter(({ money }, place) => money.sign === 0 && added[place] === sign * money.cents),
@@ -158,7 +158,9 @@ function billOf(
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
-  const kind = isGain && (payment.refunded || isRefund.test(words)) ? '退款' : category
+  // What a card lists with a minus has come back, whatever stands beside it.
+  const isBack = payment.refunded > 0 || isRefund.test(words) || (!byMinus && sign < 0)
+  const kind = isGain && isBack ? '退款' : category
   const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],

@@ -332,6 +332,16 @@ test.each([
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
 })
 
+test.each([
+  ['唱片', 'Blue Train', '娱乐'],
+  ['书名', '火车进站', '书籍'],
+  ['景点', '乌镇', '旅行'],
+  ['景点', '乌镇定胜糕', '零食'],
+])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
+  const { data } = await read(`日期,${head},价钱\n2026-12-01,${goods},46`)
+  expect(data.list[0]?.flows).toMatchObject([{ amount_type }])
+})
+
 test('a refund is called as its purchase is, and what was bought tells more than the rest of a title', async () => {
   const { data } = await read(`交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态
 2026-12-01 12:00:00,铁路12306-退款,铁路12306,候补订单,收入,326,已全额退款

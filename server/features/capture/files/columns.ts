@@ -384,6 +384,12 @@ export class Columns {
     return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 
+  /** "唱片" above their names tells what all of them are. */
+  get kindOfGoods(): string {
+    const head = this.heads[this.places.goods] ?? ''
+    return knowsThing(head) ? head : ''
+  }
+
   /** "加油日期" may tell it too. */
   get nameOfTime(): string {
     return this.heads[this.places.time] ?? ''

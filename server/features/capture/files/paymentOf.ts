@@ -52,6 +52,9 @@ const tellsCategory = (category: string) =>
   !/^(保险|(会员)?订阅|文[化教体](休闲|娱乐))$/.test(category) &&
   (category in categoryWords || !namesNothing(category))
 
+/** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
+const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?$/
+
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
 
@@ -219,6 +222,7 @@ export function paymentOf(
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
   const sold = thingSold(called)
+  const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
@@ -240,6 +244,7 @@ export function paymentOf(
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
         : [
+            [ofTitles.test(kindOfGoods) ? kindOfGoods : ''],
             // "夸克网盘" is no plate.
             [!isPaymentApp && told.includes(called) ? called : ''],
             // "防晒" in a tent's long title tells less.
@@ -254,6 +259,7 @@ export function paymentOf(
               ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
               journey && (list.columns.isOfRoads ? '过路费' : '出行'),
               list.columns.thing,
+              kindOfGoods,
               sold.category,
             ],
           ].map((texts) => texts.join(' ').slice(0, longestWords)),
