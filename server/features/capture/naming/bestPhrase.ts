@@ -60,18 +60,32 @@ const isOfGoods = (kind: Word['kind']) => ['thing', 'stuff', 'class', 'trait'].i
 const isSingle = (word: Word | undefined) =>
   word?.kind === 'other' && /^(\p{Script=Han}|.*\d)$/u.test(word.text)
 
+/** "书架音箱" of "漫步者 R1280T 书架音箱": of things in a row the last one tells what it is. */
+function inRow(words: Word[], thing: Word): Word {
+  let last = thing
+  for (const word of words) if (word.from === last.to && isBought(word)) last = word
+  const text = words
+    .filter(({ from, to }) => from >= thing.from && to <= last.to)
+    .map(({ text }) => text)
+    .join('')
+  return last !== thing && fits(text) ? { ...thing, to: last.to, text } : thing
+}
+
 /** "林氏木业实木双人床" of "林氏木业实木双人床1.8米带床垫" */
 function madeThing(whole: string, words: Word[]): string {
   const thing = words[0]?.kind === 'maker' && words.find(isBought)
-  return thing && fits(whole.slice(0, thing.to)) ? whole.slice(0, thing.to) : ''
+  const name = thing ? whole.slice(0, inRow(words, thing).to) : ''
+  return fits(name) ? name : ''
 }
 
 /** "乐高积木" of "乐高城市系列警察局拼装积木": where there is no room for all, who made it and the thing itself. */
 function withThing(whole: string, words: Word[], best: string): string {
-  const thing = mainThing(words)
+  const main = mainThing(words)
+  const thing = main && inRow(words, main)
   if (!thing || !words.some(({ kind }) => kind === 'maker' || kind === 'trait')) return best
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
-  if (thing.kind === 'class' && best !== maker) return best
+  const isForOthers = whole.startsWith('专用', thing.to)
+  if (isForOthers || (thing.kind === 'class' && best !== maker)) return best
   if (
     best.includes(thing.text)
       ? best.startsWith(maker)
@@ -79,7 +93,7 @@ function withThing(whole: string, words: Word[], best: string): string {
   )
     return best
   let name = maker + thing.text
-  for (let place = words.indexOf(thing) - 1; place > 0; place -= 1) {
+  for (let place = words.indexOf(main as Word) - 1; place > 0; place -= 1) {
     const { from, text, kind } = words[place] as Word
     const longer = maker + whole.slice(from, thing.to)
     const isWhole =

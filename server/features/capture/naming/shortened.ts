@@ -18,7 +18,11 @@ const ofGoods =
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /^20\d{2}年?(?=\p{Script=Han}{4})/u
+const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{4})/u
+/** "成都市汤圆之家宠物用品店" */
+const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?=\p{Script=Han}{5})/u
+/** "快客大药房(盐场路店)" */
+const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
 const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
@@ -118,21 +122,34 @@ function withoutMarket(text: string): string {
 /** "盒马" of "深圳盒马网络科技有限公司" */
 const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'maker' && text.length > 2)
 
+/** What tells least stands first. */
+const less: [RegExp, string][] = [
+  [/^退款[-－—:：]\s*/, ''],
+  [year, ''],
+  [beside, ''],
+  [mealOf, ''],
+  [ticketFor, ''],
+  [courseOf, '课'],
+  [edition, ''],
+  [city, ''],
+  [branch, ''],
+  [motto, ''],
+]
+
+/** Takes away no more than what has no room. */
+function littleByLittle(told: string): string {
+  if (fits(told)) return told
+  return less.reduce(
+    (rest, [what, instead]) => (fits(rest) ? rest : rest.replace(what, instead).trim()),
+    withoutMarket(told).trim(),
+  )
+}
+
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
   const told = withoutPlaces(cleaned(text))
-  const whole = fits(told)
-    ? told
-    : withoutMarket(told)
-        .replace(year, '')
-        .replace(beside, '')
-        .replace(mealOf, '')
-        .replace(ticketFor, '')
-        .replace(courseOf, '课')
-        .replace(edition, '')
-        .replace(motto, '')
-        .trim()
+  const whole = littleByLittle(told)
   if (fits(whole) && !isRegistered(text)) return whole
   const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
   if (known) return known.text
@@ -161,9 +178,6 @@ const hasRoom = (name: string) => [...name].length <= longestName
 const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu
 /** "AMAZON" of "AMAZON.CO.JP TOKYO" */
 const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
-/** "快客大药房(盐场路店)" */
-const branch = /[(（][^()（）]+店[)）]$/
-
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.

@@ -9,6 +9,7 @@ const isHalf = (word: Word) => isSingle(word) && ['other', 'deed', 'link'].inclu
 /** "滤纸" behind "手冲咖啡"; "家用" and "管理有限" aren't. */
 const mayBeBought = ({ kind, text }: Word) =>
   heads.test(text) ||
+  text === '之' ||
   ((['other', 'thing', 'stuff', 'class', 'service', 'house'].includes(kind) ||
     (kind === 'deed' && text.length > 1)) &&
     !/^(服务|管理|集团|咨询|销售|通知|退款|有限|尾号)/.test(text))
@@ -53,6 +54,17 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
   const opening = wordBehind(found)
   const isTorn =
     skipped.length > 0 && (!ends.has(found) || (opening && (opening.kind === 'count' || isHalf(opening))))
+  // "九寨沟景区门票" of "九寨沟景区门票+观光车"
+  const [start = ''] = /^\p{Script=Han}+/u.exec(name) ?? []
+  if (
+    skipped.length > 0 &&
+    start !== name &&
+    !isSaid(skipped) &&
+    !fits(whole.slice(first, to)) &&
+    fits(whole.slice(first, found + start.length)) &&
+    start.length > 1
+  )
+    return whole.slice(first, found + start.length)
   const from = isTorn || (!isSaid(skipped) && fits(whole.slice(first, to))) ? first : found
 
   const goesOn = (end: number) => {
@@ -69,7 +81,7 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
     .filter((end) => end === last || !words.some((word) => word.to === end && isHalf(word)))
   if (hasRoom) return whole.slice(from, longer.find((end) => !goesOn(end)) ?? longer.at(-1) ?? to)
   const end = longer.at(-1) ?? from
-  return words.some((word) => isThing(word) && word.from >= from && word.to <= end)
+  return !ends.has(found) || words.some((word) => isThing(word) && word.from >= from && word.to <= end)
     ? whole.slice(from, end)
     : name
 }
