@@ -14,7 +14,7 @@ import {
 import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
 import type { Column } from './heads'
-import { kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
+import { isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { ListDays } from './ListDays'
 import type { Table } from './tables'
 
@@ -225,9 +225,8 @@ export class BillList {
   /** "转账" to somebody, most likely by whoever lists it. */
   private isSent(row: string[]): boolean {
     const whom = this.columns.cell(row, 'party') || this.columns.cell(row, 'goods')
-    return (
-      this.namesWays && this.columns.cell(row, 'kind') === '转账' && tells(whom) && !/银行|本人/.test(whom)
-    )
+    const isSent = this.namesWays && isTransferKind.test(this.columns.cell(row, 'kind'))
+    return isSent && tells(whom) && !/银行|本人/.test(whom)
   }
 
   /** Beside what was lent, "收款" is what came back of it. */

@@ -19,7 +19,10 @@ const given: [Kind, RegExp][] = [
 
 /** What banks call whatever somebody pays, or may get. */
 export const unsureKind =
-  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励金?)$/
+  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励金?|报销)$/
+
+/** To somebody, or from them. */
+export const isTransferKind = /^转[账帐](汇款)?$/
 
 export const neither =
   /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整|盘点|往来|转移|划[转账])$|不计入?收支|中性|转[账帐]|互转|转[入出]|变[更动]|还款|提现|借[入出款给]|[收还]债|别人还|还给|向.{0,2}借|([存取提转]|缴)款$|存钱$|内部往来|债权|负债|余额[调校]|修改余额|平账|transfer|balance|repay/i

@@ -27,7 +27,7 @@ import { type BillList, isCarriedOut, longestWords } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Column } from './heads'
-import { kindNamed, neither, presentIn } from './kinds'
+import { isTransferKind, kindNamed, neither, presentIn } from './kinds'
 
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
@@ -292,8 +292,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     )
   const isUnsure =
     isFromWallet ||
-    (cell('kind') === '报销' && !list.columns.listsClaims && !list.columns.hasSides) ||
-    (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账') ||
+    (cell('kind') === '报销' &&
+      (list.namesKinds || !isSigned) &&
+      !list.columns.listsClaims &&
+      !list.columns.hasSides) ||
+    (list.namesWays && !isSigned && !list.columns.namesPayees && isTransferKind.test(cell('kind'))) ||
     // Of a book: it may have gone to somebody, or to another account.
     (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(cell).includes('转账'))
   if (isUnsure) return '收支不明'
