@@ -148,7 +148,8 @@ export function isOfCard(list: Signed, isOfCredit = false): boolean {
   const { negative, plain, spent, unclear } = bySign(list)
   const isWhole = plain.length + negative.length === list.length
   const isSpentPlain = spent.length > (isOfCredit ? 0 : unclear.length)
-  return isWhole && isSpentPlain && negative.some(({ words }) => ownPayment.test(words))
+  const paid = isOfCredit ? cardPayment : ownPayment
+  return isWhole && isSpentPlain && negative.some(({ words }) => paid.test(words))
 }
 
 /** Whether a minus stands before what was spent. On the list of a credit card interest is, too. */

@@ -158,8 +158,8 @@ export class BillList {
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
     const isBack = columns.namesCosts && amounts.some(({ sign }) => sign === 0)
-    this.spendsByMinus = !isTitled && !isBack && spendsByMinus(amounts)
-    this.isOfCard = isTitled || isOfCard(amounts)
+    this.isOfCard = isTitled || isOfCard(amounts, this.isOfCreditCard)
+    this.spendsByMinus = !this.isOfCard && !isBack && spendsByMinus(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)
     this.isAllSigned =
       [-1, 1].every((sign) => amounts.some((amount) => amount.sign === sign)) &&

@@ -229,7 +229,7 @@ export function paymentOf(
     list.columns.listsRefunds ||
     (kind === 'income' &&
       !ownCategory &&
-      isRefund.test(`${goods} ${cell('summary')} ${cell('way')} ${cell('state')}`))
+      (list.isOfCreditCard || isRefund.test(`${goods} ${cell('summary')} ${cell('way')} ${cell('state')}`)))
   return {
     what,
     kind,
