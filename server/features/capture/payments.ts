@@ -97,7 +97,8 @@ export const isLent = oneOf('', [
 ])
 
 /** What moving or owing it has cost counts. */
-export const isFee = /([手服][续务]费|利息|[年罚]费|罚息|违约金|滞纳金|工本费|\bfees?)$|^手续费\s\D/i
+export const isFee =
+  /([手服][续务]费|银行手续|利息(支出)?|[年罚]费|罚息|违约金|滞纳金|工本费|\bfees?)$|^手续费\s\D/i
 
 /** Beside nobody's name, in a passbook. */
 export const cashAlone =

@@ -17,6 +17,7 @@ const book = [
     '礼物',
     '学习',
     '购物',
+    '服饰',
     '孩子',
     '宠物',
     '其他',
@@ -67,6 +68,7 @@ test.each([
   ['expense', ['', '食堂一卡通充值'], '餐饮'],
   ['expense', ['', '红包-新年快乐好好学习'], '其他'],
   ['expense', ['', '健身月卡'], '运动'],
+  ['expense', ['', '灯芯绒3米'], '服饰'],
   ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],

@@ -341,7 +341,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isBack = isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
   if (neverPaid.test(state) || isBack) return 'unpaid'
   // Its purchase may be listed as undone.
-  if (kind === 'income' && /^(消费)?撤销$/.test(cell('kind') || cell('way'))) return 'refund'
+  const isUndoing = [cell('kind'), cell('way')].some((text) => /^(消费|支付|付款|POS)?撤销$/i.test(text))
+  if (kind === 'income' && isUndoing) return 'refund'
   const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
   if (list.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
   // A bank counts whatever comes and goes.
