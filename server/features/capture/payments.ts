@@ -208,7 +208,10 @@ export const isStock =
   /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|本期待还|\d月消费[，,]|剩余预算|还款日|账单日|[未已]出账单|[Cc]redit limit|^全选|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
 export const accountAlone =
-  /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
+  /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|工资|活期|[一二三]类)(卡|账?户)\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
+/** "尾号4417 活期", "工商银行(4417)", "日常账本": beside it may stand what was spent in a month. */
+export const accountOrBook =
+  /^(\S{0,6}(银行|尾号)\s?[(（]?(尾号)?[\s*]*\d{4}[)）]?(\s?\p{Script=Han}{2,4})?|全部账户|\S{0,4}账本)$/u
 /** "¥582.70 退款", as a month's sums stand above its payments. */
 export const sumsAlone =
   /^\S?月(\s?\/\s?20\d{2})?$|^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u

@@ -400,6 +400,18 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'no bill in what a month and an account have above them',
+    [
+      ...['2026-12|收入 6,899.55', '尾号4417 工资卡 支出 1,233.80', '工商银行(4417) 支出 633.80'],
+      '物业费 -186.00|代扣|12-03 06:30',
+    ],
+    [
+      '2027-01-03 00:00 -123380 尾号4417 工资卡 sum cut',
+      '2027-01-03 00:00 -63380 工商银行(4417) sum cut',
+      '2026-12-03 06:30 -18600 物业费',
+    ],
+  ],
+  [
     'how much the account holds above all, and own money that a bank or a shared purse moves',
     [
       ...['储蓄卡尾号1234|15,733.10', '2026年12月', '支付宝-余额宝 -1,000.00|转账|12-12 08:00'],

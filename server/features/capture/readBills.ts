@@ -5,6 +5,7 @@ import { isForeign, moneyAtEnd } from './money'
 import { namesKind, namesNothing, tells } from './names'
 import {
   accountAlone,
+  accountOrBook,
   cardPayment,
   isIncome,
   isLent,
@@ -172,7 +173,7 @@ function billOf(
       'sum',
       isStock.test(lines || words) ||
         (!day &&
-          ([accountAlone, sumsAlone].some((form) => form.test(name)) ||
+          ([accountAlone, accountOrBook, sumsAlone].some((form) => form.test(name)) ||
             (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]
