@@ -1,6 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
 import { anyDay, toldIn } from './moments'
-import { centre, hasAmount, heightOf, median, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
+import { centre, hasAmount, heightOf, median, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
@@ -26,6 +26,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
   if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
+  const reduced = lines.flat().filter(({ text }) => paidInstead.test(text))
   // "话费充值100元" tells what was bought.
   const worthOf = (text: string) =>
     /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
@@ -47,11 +48,27 @@ export function amountsLast(lines: Word[][]): Word[][] {
         ...others.filter(({ text }) => text),
         ...own.map((word) => ({
           ...word,
-          text: withSign(word.text.replace(perhapsDay, '$&元').replace(whole, '$&元'), signs.get(word)),
+          text: withSign(reducedBelow(word, reduced).replace(perhapsDay, '$&元').replace(whole, '$&元'), signs.get(word)),
         })),
       ]
     })
     .filter((line) => line.length > 0)
+}
+
+/** "优惠10.00 实付75.30" in smaller letters. */
+const paidInstead = /实付(款|金额)?[:：\s]*[¥￥]?\s?(\d[\d,，]*(\.\d+)?)元?$/
+
+/** What a payment has cost in the end may stand right below its amount. */
+function reducedBelow(word: Word, others: Word[]): string {
+  const below = others.find(
+    (other) =>
+      other !== word &&
+      Math.abs(other.right - word.right) < heightOf(word) / 2 &&
+      other.top > middle(word) &&
+      other.top - word.bottom < heightOf(word),
+  )
+  const [, , amount] = paidInstead.exec(below?.text ?? '') ?? []
+  return amount ? word.text.replace(/\d[\d,，]*(\.\d+)?(?=元?$)/, amount) : word.text
 }
 
 /** Behind its name, where both were read as one. */

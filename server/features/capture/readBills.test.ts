@@ -1103,6 +1103,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -9980 话费充值', '2026-12-28 -4995 话费充值'],
   ],
   [
+    'with what one of them has cost in the end below it',
+    [
+      ...['100 20@永辉超市 440@￥85.30', '126 20@12-29 08:31 385:12@优惠10.00实付75.30'],
+      ...['180 20@地铁 450@￥4.00', '206 20@12-28 08:31'],
+    ],
+    ['2026-12-29 -7530 永辉超市', '2026-12-28 -400 地铁'],
+  ],
+  [
     'above what was left in the account, in one column with it, and what was got has no sign',
     [
       ...['60 20@日期 100@摘要 400@金额/余额(元)', '100 20@12-29 100@财付通一小西门面馆 440@-16.00'],
