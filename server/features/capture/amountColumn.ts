@@ -1,6 +1,16 @@
 import { knowsThing } from '../category/categoryByWords'
 import { anyDay, toldIn } from './moments'
-import { centre, hasAmount, heightOf, median, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
+import {
+  centre,
+  hasAmount,
+  heightOf,
+  median,
+  middle,
+  perhapsDay,
+  sizeOf,
+  type Word,
+  widthOf,
+} from './screenWords'
 
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
@@ -48,7 +58,10 @@ export function amountsLast(lines: Word[][]): Word[][] {
         ...others.filter(({ text }) => text),
         ...own.map((word) => ({
           ...word,
-          text: withSign(reducedBelow(word, reduced).replace(perhapsDay, '$&元').replace(whole, '$&元'), signs.get(word)),
+          text: withSign(
+            reducedBelow(word, reduced).replace(perhapsDay, '$&元').replace(whole, '$&元'),
+            signs.get(word),
+          ),
         })),
       ]
     })

@@ -70,6 +70,9 @@ test.each([
   ['expense', ['', '健身月卡'], '运动'],
   ['expense', ['', '灯芯绒3米'], '服饰'],
   ['expense', ['', '月卡'], '娱乐'],
+  ['expense', ['', '自行车换链条和飞轮'], '运动'],
+  ['expense', ['', '芍药一把'], '礼物'],
+  ['expense', ['', '兽医上门'], '宠物'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

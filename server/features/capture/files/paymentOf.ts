@@ -169,7 +169,7 @@ export function paymentOf(
     (text) => text !== journey && !(isSentToPerson && text === party && knowsThing(text)),
   )
   const what = whatItIs(list, cell, kind, told)
-  const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+  const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(list, cell)
   // "类型" may tell what was paid for.
   const category = ownCategory || (list.namesKinds ? presentIn(cell('kind')) : cell('kind'))
   const categories = [subcategory, category, list.columns.isPayslip && '工资'].flatMap((name) => name || [])
@@ -298,7 +298,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
       !list.columns.hasSides) ||
     (list.namesWays && !isSigned && !list.columns.namesPayees && isTransferKind.test(cell('kind'))) ||
     // Of a book: it may have gone to somebody, or to another account.
-    (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(cell).includes('转账'))
+    (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(list, cell).includes('转账'))
   if (isUnsure) return '收支不明'
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')}`) &&
@@ -415,7 +415,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       !isCounted &&
       [
         cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
-        ...categoriesIn(cell),
+        ...categoriesIn(list, cell),
       ].some((name) => movedKind.test(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)))) ||
     /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
@@ -443,13 +443,15 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   return isNeither ? 'moved' : 'unknown'
 }
 
-/** Without a column for the second one, "餐饮-午餐" may name both. */
-function categoriesIn(cell: (column: Column) => string): [string, string] {
-  const [category = '', ...others] = cell('category')
+/** Without a column for the second one, "餐饮-午餐" may name both; beside one "交通/车辆" is a single category. */
+function categoriesIn(list: BillList, cell: Cell): [string, string] {
+  const whole = cell('category')
     .slice(0, longestName * 4)
     // "🍜 餐饮"
     .replace(/^\p{Extended_Pictographic}\uFE0F?\s+/u, '')
-    .split(/\s*[-–—/>＞:：·|]\s*/)
+  const [category = '', ...others] = list.columns.has('subcategory')
+    ? [whole]
+    : whole.split(/\s*[-–—/>＞:：·|]\s*/)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 

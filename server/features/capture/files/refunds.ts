@@ -77,9 +77,27 @@ export function listedOnce(payments: Payment[]): Payment[] {
   const isClaim = ({ isNoted, bill }: Payment) =>
     !isNoted && bill.flow_type === 'income' && bill.words.some((text) => text.includes('报销'))
   const claims = new Set(payments.filter(isClaim).map(({ bill }) => bill.amount))
+  const paidTogether = notedBefore(payments, isClaim)
   return payments.filter(
-    (payment) => !payment.isNoted || !(listed.has(keyOf(payment)) || claims.has(payment.bill.amount)),
+    (payment) =>
+      !payment.isNoted ||
+      !(listed.has(keyOf(payment)) || claims.has(payment.bill.amount) || paidTogether.has(payment)),
   )
+}
+
+/** An office may pay back at once what several purchases since the last time have cost. */
+function notedBefore(payments: Payment[], isClaim: (payment: Payment) => boolean): Set<Payment> {
+  const found = new Set<Payment>()
+  let open: Payment[] = []
+  const byTime = payments.toSorted((one, other) => one.bill.datetime.localeCompare(other.bill.datetime))
+  for (const payment of byTime) {
+    if (payment.isNoted) open.push(payment)
+    if (!isClaim(payment)) continue
+    const sum = open.reduce((cents, { bill }) => cents + bill.amount, 0)
+    if (sum === payment.bill.amount) for (const one of open) found.add(one)
+    open = []
+  }
+  return found
 }
 
 /** What has come back was one of "牛奶等3件商品", or only "大米-价保", "退款-价保-大米" or "雨靴（部分退款）". */
