@@ -205,8 +205,12 @@ export class BillList {
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
     if (this.namesKinds) {
       const kind = this.isRepaid(named) ? null : this.kindOf(named, row)
-      // "红包" beside "消费" and "提现"
-      const isSigned = this.isAllSigned && named !== '' && !neither.test(named) && !ownMoney.test(named)
+      // "红包" beside "消费" and "提现", or "利息" where only expenses have a sign.
+      const isSigned =
+        (this.isAllSigned || this.spendsByMinus) &&
+        named !== '' &&
+        !neither.test(named) &&
+        !ownMoney.test(named)
       return [{ kind: kind ?? (isSigned ? this.kindBySign(row, moneyOf(text)) : null), text }]
     }
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
