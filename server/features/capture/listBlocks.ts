@@ -5,7 +5,14 @@ import { anyDay, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
 import { button, frame, orderState, paidInAll } from './payments'
-import { cellsOf, titleAmong, withPlainDays, withWholeDays, withWholeNames } from './screenParts'
+import {
+  cellsOf,
+  titleAmong,
+  withoutPictures,
+  withPlainDays,
+  withWholeDays,
+  withWholeNames,
+} from './screenParts'
 import { partyOf, toldBy } from './screenPayment'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
@@ -23,7 +30,7 @@ export function blocksOf(words: Word[]): string[][] {
   )
   const order = orderIn(own)
   if (order) return [order]
-  const lists = columnsOf(withWholeNames(withPlainDays(withWholeDays(withoutCalendar(own)))))
+  const lists = columnsOf(withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(own))))))
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
 

@@ -1609,6 +1609,24 @@ test.each([
   expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name, amount }])
 })
 
+test('the picture of a present beside a name is no sign of it', () => {
+  const rows: [left: number, right: number, name: string][] = [
+    [96, 187, '玉米豌豆'],
+    [37, 211, '出子涵玩具车'],
+    [93, 166, '牛肉粉'],
+    [96, 257, '老吴孙子满月酒'],
+  ]
+  const words = rows.flatMap(([left, right, text], row) => {
+    const place = { top: 100 + row * 80, bottom: 125 + row * 80 }
+    return [
+      { text, left, right, ...place },
+      { text: '-45', left: 515, right: 554, ...place },
+    ]
+  })
+  const names = readBills(blocksOf(words), '2027-01-03', yuan).map(({ name }) => name)
+  expect(names).toEqual(['玉米豌豆', '子涵玩具车', '牛肉粉', '老吴孙子满月酒'])
+})
+
 test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {
   const line = (top: number, ...texts: string[]): Word[] =>
     texts.map((text, place) => ({ text, left: place * 50, right: place * 50 + 30, top, bottom: top + 20 }))

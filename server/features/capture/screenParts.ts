@@ -1,5 +1,5 @@
 import { anyDay, monthOf, toldIn } from './moments'
-import { centre, hasAmount, heightOf, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
+import { centre, hasAmount, heightOf, median, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
 
@@ -61,6 +61,21 @@ export function withPlainDays(words: Word[]): Word[] {
   return words.map((word) =>
     days.has(word) ? { ...word, text: plainDay(word.text).replace('.', '/') } : word,
   )
+}
+
+/** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
+export function withoutPictures(words: Word[]): Word[] {
+  const names = words.filter(({ text }) => /^\p{Script=Han}{2}/u.test(text))
+  return words.map((word) => {
+    const height = heightOf(word)
+    const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
+    const left = median(others.map((other) => other.left))
+    const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)
+    const size = median(beside.map(sizeOf))
+    const name = { ...word, text: word.text.slice(1), left }
+    const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07
+    return names.includes(word) && isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
+  })
 }
 
 const nameOrRest = /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
