@@ -1,5 +1,15 @@
 import { anyDay, monthOf, toldIn } from './moments'
-import { centre, hasAmount, heightOf, median, middle, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
+import {
+  centre,
+  hasAmount,
+  heightOf,
+  median,
+  middle,
+  perhapsDay,
+  sizeOf,
+  type Word,
+  widthOf,
+} from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
 

@@ -14,7 +14,7 @@ import {
 import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
 import type { Column } from './heads'
-import { isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
+import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { ListDays } from './ListDays'
 import type { Table } from './tables'
 
@@ -202,7 +202,8 @@ export class BillList {
     const named = this.columns.cell(row, 'kind')
     if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
       return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
-    if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
+    const sent = this.namesKinds && this.kindOfTransfer(row)
+    if (sent) return [{ kind: sent, text }]
     if (this.namesKinds) {
       const kind = this.isRepaid(named) ? null : this.kindOf(named, row)
       // "红包" beside "消费" and "提现", or "利息" where only expenses have a sign.
@@ -226,11 +227,12 @@ export class BillList {
     return kindNamed(text) ?? (isOther ? null : this.tellsIncome(words) ? 'income' : 'expense')
   }
 
-  /** "转账" to somebody, most likely by whoever lists it. */
-  private isSent(row: string[]): boolean {
+  /** "转账" beside somebody, most likely by whoever lists it. */
+  private kindOfTransfer(row: string[]): Kind | null {
     const whom = this.columns.cell(row, 'party') || this.columns.cell(row, 'goods')
-    const isSent = this.namesWays && isTransferKind.test(this.columns.cell(row, 'kind'))
-    return isSent && tells(whom) && !/银行|本人/.test(whom)
+    const isTransfer = this.namesWays && isTransferKind.test(this.columns.cell(row, 'kind'))
+    if (!isTransfer || !tells(whom) || /银行|本人/.test(whom)) return null
+    return isPayer.test(whom) ? 'income' : 'expense'
   }
 
   /** Beside what was lent, "收款" is what came back of it. */

@@ -23,6 +23,9 @@ export const unsureKind =
 
 /** To somebody, or from them. */
 export const isTransferKind = /^转[账帐](汇款)?$/
+/** "收款人：刘军" tells which way it went. */
+export const isPayee = /^(收款(人|方|户名)|(转账)?给)/
+export const isPayer = /^([付汇]款(人|方|户名)|来自)/
 
 export const neither =
   /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整|盘点|往来|转移|划[转账])$|不计入?收支|中性|转[账帐]|互转|转[入出]|变[更动]|还款|提现|借[入出款给]|[收还]债|别人还|还给|向.{0,2}借|([存取提转]|缴)款$|存钱$|内部往来|债权|负债|余额[调校]|修改余额|平账|transfer|balance|repay/i

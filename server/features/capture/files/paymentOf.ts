@@ -27,7 +27,7 @@ import { type BillList, isCarriedOut, longestWords } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Column } from './heads'
-import { isTransferKind, kindNamed, neither, presentIn } from './kinds'
+import { isPayee, isPayer, isTransferKind, kindNamed, neither, presentIn } from './kinds'
 
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
@@ -47,9 +47,9 @@ const movedKind = new RegExp(
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
 
-/** "生活服务" is none of a book, "保险" may be that of a car, "订阅" that of films, and pens are among "文教娱乐". */
+/** "生活服务" is none of a book, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", and "送礼请客" is two. */
 const tellsCategory = (category: string) =>
-  !/^(保险|(会员)?订阅|文[化教体](休闲|娱乐))$/.test(category) &&
+  !/^(保险|(会员)?订阅|送礼请客|文[化教体](休闲|娱乐))$/.test(category) &&
   (category in categoryWords || !namesNothing(category))
 
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
@@ -296,7 +296,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
       (list.namesKinds || !isSigned) &&
       !list.columns.listsClaims &&
       !list.columns.hasSides) ||
-    (list.namesWays && !isSigned && !list.columns.namesPayees && isTransferKind.test(cell('kind'))) ||
+    (list.namesWays &&
+      !isSigned &&
+      !list.columns.namesPayees &&
+      isTransferKind.test(cell('kind')) &&
+      ![isPayee, isPayer].some((form) => form.test(cell('party') || cell('goods')))) ||
     // Of a book: it may have gone to somebody, or to another account.
     (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(list, cell).includes('转账'))
   if (isUnsure) return '收支不明'
