@@ -50,7 +50,7 @@ function isThought(whole: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/了$|另[算付]$|[收给付交]的$/.test(text)) return true
+  if (/了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
   const words = wordsIn(text)
   const last = words.at(-1)
   const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)
@@ -66,7 +66,7 @@ function isThought(whole: string): boolean {
 
 /** What many bills of a book have in common. */
 const isBroad =
-  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业)$/
+  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业)$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
@@ -98,7 +98,8 @@ function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | un
   const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
   const kinds = texts.filter(({ column, text }) => /goods|category$/.test(column) && !isBroad.test(text))
   const kind = (isIncome && kinds.find(({ text }) => owed.test(text))) || kinds[0]
-  if (charged || !kind || isShown(kind.text, isIncome) || note.text.includes(kind.text)) return charged
+  if (charged || !kind || isShown(kind.text, isIncome) || note.text.includes(kind.text.slice(0, 2)))
+    return charged
   const isKnown = knowsThing(shortened(note.text).replace(isBack, ''))
   const isOther =
     knowsThing(kind.text) &&
@@ -166,7 +167,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??
     purposeBeside(one, row) ??
-    kindBeside(one, row)
+    kindBeside(one, row) ??
+    // "母亲节" beside "礼金"
+    (/category$/.test(one.column) && isShown(one.text, row.isIncome)
+      ? row.texts.find(({ column }) => column === 'remark')
+      : undefined)
   return [one, other]
 }
 
@@ -180,7 +185,7 @@ const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进�
 const isCalledKin = /[姐妹哥弟叔姨嫂婆伯妈]$/
 
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
-function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolean {
+function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow): boolean {
   const isKnown = knowsThing(other.text.replace(isBack, ''))
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
@@ -195,6 +200,9 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
   // Who pays "助研津贴" is known anyway.
   if (one.column === 'holder')
     return tells(other.text) && (isPerson(one.text) ? !isWish.test(other.text) : isIncome && isKnown)
+  // "面粉酵母" in a list of what was bought, where "馒头没发起来" is noted beside it.
+  if (one.column === 'remark' && other.column === 'goods' && writer === 'book' && isThought(one.text))
+    return true
   // "水电煤" tells more than what somebody thinks of it.
   const isKind = /category$/.test(other.column) || fee.test(other.text)
   return (
@@ -213,6 +221,8 @@ function tellsMore(other: Told, one: Told, { isIncome, texts }: ToldRow): boolea
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
 const saysThat = (other: string, text: string) =>
   other.toLowerCase().includes(text.toLowerCase()) ||
+  // "中石化" and "中国石化"
+  other.replace('国', '') === text ||
   (/..[费金]$/.test(text) && other.endsWith(text.slice(-3))) ||
   (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 

@@ -164,9 +164,14 @@ function phraseOf(text: string): string {
     const first = phrases.findLast(({ text }) => beginsWith(told, text))?.text
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
+  // "自行车第三者责任险" of "电动自行车第三者责任险": what it cost stands last.
+  const cost = isCost.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
+  if (cost) return cost
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }
+
+const isCost = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
 const beginsWith = (name: string, words: string) =>

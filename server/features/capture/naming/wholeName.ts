@@ -18,11 +18,11 @@ const mayBeBought = ({ kind, text }: Word) =>
 const isKnownAlone = (word: Word | undefined) => word?.kind === 'shop' || word?.kind === 'house'
 const branch = /^\p{Script=Han}{2,}店/u
 
-/** "买了个" before "手机支架", and "类" of "A类牛奶绒毛毯" */
+/** "买了个" before "手机支架" */
 const isSaid = ([first, ...others]: Word[]) =>
   first !== undefined &&
   (first.kind === 'count' ||
-    (isSingle(first) && first.kind !== 'thing') ||
+    (isSingle(first) && first.kind === 'deed') ||
     [first, ...others].some(({ kind }) => kind === 'link'))
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
@@ -49,7 +49,12 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
   const [behind = ''] = /^\p{Script=Han}*/u.exec(whole.slice(to)) ?? []
   const last = to + behind.length
 
-  const skipped = words.filter((word) => word.from >= found - before.length && word.from < found)
+  // "类" of "A类牛奶绒毛毯" belongs to the letter.
+  const isOfLetter = ({ from, kind }: Word) =>
+    /[A-Z]$/i.test(whole.slice(0, from)) || (kind === 'count' && /\d$/.test(whole.slice(0, from)))
+  const skipped = words.filter(
+    (word) => word.from >= found - before.length && word.from < found && !isOfLetter(word),
+  )
   const first = skipped[0]?.from ?? found
   const opening = wordBehind(found)
   const isTorn =
