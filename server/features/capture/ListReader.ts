@@ -50,7 +50,7 @@ const shapeOf = (line: string) =>
   line
     .replace(/\s/g, '')
     .replace(/\d+/g, '0')
-    .replace(/(?:(?![年月日])\p{L})+/gu, 'x')
+    .replace(/(?:(?!(?<![周期])[年月日])\p{L})+/gu, 'x')
 
 /** Goes through a list from top to bottom. */
 export class ListReader {
@@ -125,6 +125,15 @@ export class ListReader {
       )
     const { day, time } = toldIn(cut ?? '', this.around)
     if (day || time) this.cut.push(cutRow(`${day} ${time.slice(0, 5)}`.trim()))
+    else if (cut) this.takeNameAbove(cut)
+  }
+
+  /** Beside it stands what the account held then; what it holds now is known of the first payment, too. */
+  private takeNameAbove(line: string): void {
+    const balance = balanceIn([line])
+    const { name } = paymentOf([withoutNotes(line), '¥1'], this.around)
+    if (balance !== null && balance !== this.payments[0]?.balance && tells(name))
+      this.cut.push({ ...cutRow(''), name })
   }
 
   /** Above the only payment may stand when it was. */

@@ -64,10 +64,14 @@ const isSame = (one: ReadBill, other: ReadBill) =>
     one.datetime === other.datetime &&
     (one.name === other.name || hasTime(one.datetime)))
 
-/** What the lower edge has cut stands in another picture below the same payment, or is the first one there. */
+/**
+ * What the lower edge has cut stands in another picture below the same payment, or is the first one there; what the upper
+ * edge has cut stands above the same one.
+ */
 function goesOnIn(other: ReadBill[], cut: ReadBill, all: ReadBill[]): boolean {
   const rows = other.filter(({ what }) => what !== 'cut' && what !== 'noted')
-  const above = all[all.indexOf(cut) - 1]
+  const [above, below] = [all[all.indexOf(cut) - 1], all[all.indexOf(cut) + 1]]
+  if (!above && below) return rows.findIndex((row) => isSame(row, below)) > 0
   const place = rows.findIndex((row) => above && isSame(row, above))
   const next = rows[place + 1]
   if (!above || !next) return false

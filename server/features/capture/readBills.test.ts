@@ -795,6 +795,33 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-28 00:00 65000 陈静', '2026-12-26 00:00 -8500 罗森', '2026-12-21 00:00 106 利息'],
   ],
   [
+    'a payment of which the upper edge has left its name and what the account held',
+    [
+      ...['账户明细', '周日 家家超市黄山路店 余额 4,211.35'],
+      ...['12-26 转账 +500.00|周六 陈大勇 余额 4,284.55', '12-25 消费 -45.00|周五 罗森 余额 3,784.55'],
+    ],
+    ['家家超市黄山路店 cut cut', '2026-12-26 00:00 50000 陈大勇', '2026-12-25 00:00 -4500 罗森'],
+  ],
+  [
+    'what the account holds now above its payments',
+    [
+      ...['账户明细', '工资户 合肥分行 余额 4,284.55'],
+      ...['12-26 转账 +500.00|周六 陈大勇 余额 4,284.55', '12-25 消费 -45.00|周五 罗森 余额 3,784.55'],
+    ],
+    ['2026-12-26 00:00 50000 陈大勇', '2026-12-25 00:00 -4500 罗森'],
+  ],
+  [
+    'a refund of a closed order, below a tab for orders',
+    [
+      ...['全部 支出 退款 订单', '退款-收纳袋 29.90|退款成功|12-22 15:12'],
+      ...['地铁 -4.00|12-21 18:40', '收纳袋 -29.90|交易关闭|12-20 21:33'],
+    ],
+    [
+      ...['2026-12-22 15:12 2990 退款-收纳袋 unpaid', '2026-12-21 18:40 -400 地铁'],
+      '2026-12-20 21:33 -2990 收纳袋 unpaid',
+    ],
+  ],
+  [
     'a name that the upper edge has cut off',
     [
       '¥90.00|交易日 12/01 卡尾号6640',
@@ -1671,6 +1698,14 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const cut = { ...coffee, datetime: '2027-01-03 00:00:00', doubt: '日期不明', isCut: true }
   expect(mergePictures([[ride, cut], [coffee]])).toEqual([ride, coffee])
   expect(mergePictures([[ride, cut], [ride]])).toEqual([ride, cut])
+  const above = { ...cut, what: 'cut' as const, datetime: '' }
+  expect(
+    mergePictures([
+      [above, ride],
+      [coffee, ride],
+    ]),
+  ).toEqual([ride, coffee])
+  expect(mergePictures([[above, ride], [ride]])).toEqual([above, ride])
   // What stands below its kind names it in the other picture.
   const named = { ...coffee, lines: '消费 咖啡' }
   expect(mergePictures([[ride, { ...cut, name: '消费' }], [named]])).toEqual([ride, named])

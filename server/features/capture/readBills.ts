@@ -59,7 +59,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const amount = refunded || (isBack ? money.cents : 0)
-    return amount > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount }] : []
+    const bill = bills[index] as ReadBill
+    return amount > 0 && bill.what === 'bill' ? [{ ...bill, what: 'noted' as const, amount }] : []
   })
   return [...cut, ...bills, ...cutBelow, ...noted]
 }
