@@ -22,10 +22,10 @@ const place =
 const moves = [
   // What was owed.
   new RegExp(
-    `(${credit}|卡卡|借[款钱])(\\s?(20\\d{2}年?)?\\d{1,2}月份?)?.{0,4}(还(款(?!手续|服务费)|[本贷])|归还)|(还[款贷]|还本(付息)?|贷款本金)\\s${credit}|${credit}\\s贷款本金|还(?![有没是要想])\\S{0,4}${credit}(?!\\S{0,4}[费息包])`,
+    `(${credit}|卡卡|借[款钱])([-－—\\s]?(20\\d{2}年?)?\\d{1,2}月份?)?.{0,4}(还(款(?!手续|服务费)|[本贷])|归还)|(还[款贷]|还本(付息)?|贷款本金)\\s${credit}|${credit}\\s贷款本金|还(?![有没是要想])\\S{0,4}${credit}(?!\\S{0,4}[费息包])`,
   ),
   /信用卡[扣欠]款|代扣信用卡|自动扣还|(信用卡|花呗|借呗|白条)(\S?还[了清完最]|套现)|信用卡中心 \S{0,2}扣款|扣款 \S{0,6}信用卡中心|付款 ?(多谢|谢谢)/,
-  /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
+  /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款(?!返现|奖励|立减)|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   /^(?!.*([费息奖薪]|费用|工资)(\s|$)).*(小额贷款\S{0,4}公司|消费金融)/,
   // What was lent.
   /^\s*借款(成功|到账)?\s*$|贷款?批?下来|[贷借]\S{0,2}(发放|放款|支用|[入到]账)|分期(放款|入账)|(微粒贷|借呗|金条|网商贷|分付)\S{0,2}\s?(借款|放款|提款)|放款 \S{0,2}金条/,
@@ -125,9 +125,9 @@ export const isIncome = oneOf('i', [
   /\b(received?|from|refund(ed)?|salary)\b/,
 ])
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
-export const cardPayment = /还款|\b(re)?payment/i
+export const cardPayment = /还款(?!返现|奖励|立减)|\b(re)?payment/i
 const paidBack = new RegExp(
-  `${cardPayment.source}|退\\s?款|退货|退了|[退返][回还]|返现|减免|抵现|冲[销回]|退税|\\brefund`,
+  `${cardPayment.source}|退\\s?款|退货|退了|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund`,
   'i',
 )
 
@@ -183,7 +183,7 @@ export const refundNote = new RegExp(
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `[(（]?(?<![^\\P{L}件])[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计(?:[:：\\s]*[-+−–—])?|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
+  `[(（]?(?<![^\\P{L}件])[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计(?:[:：\\s]*[-+−–—])?|spent|received|expenses?|income|total)[:：\\s]*(?!\\s*20\\d{2}\\.(?:0[1-9]|1[0-2])$)(${sum})(?:元?[)）])?`,
   'giu',
 )
 

@@ -94,15 +94,15 @@ export function categoryByWords(
   const named = (text: string) => ofKind.find((category) => isSameWord(category.name, text))
   const other = named('其他')
   const told = (text: string) => {
-    // Whatever is given away, and to whom.
-    const gift = text.includes('捐') && named('捐赠')
-    if (gift) return gift
     const own = ofKind.find((category) => category !== other && text.includes(category.name))
     if (own) return own
     return meantBy(text).map(named).find(Boolean)
   }
   const found = named(name)
   if (found) return found
+  // Whatever is given away, and to whom.
+  const gift = [name, ...others].some((text) => text.includes('捐')) && named('捐赠')
+  if (gift) return gift
   for (const text of [name, ...others].map(withoutTitles)) {
     const category =
       text &&

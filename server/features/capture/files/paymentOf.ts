@@ -147,7 +147,7 @@ export function paymentOf(
   const isAccount =
     (holder && /[分支]行$/.test(thing)) || ((cell('party') || holder) && cardAlone.test(thing))
   const goods = isAccount ? '' : thing
-  const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, ''))
+  const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
   const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
   const shop = isPlace && (goods || holder) ? '' : cell('party')
