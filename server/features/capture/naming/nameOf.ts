@@ -66,7 +66,7 @@ function isThought(whole: string): boolean {
 
 /** What many bills of a book have in common. */
 const isBroad =
-  /^(杂|其[他它]|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业)$/
+  /^(杂|其[他它]|孩子们?$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业)$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
@@ -75,7 +75,7 @@ const isCost = /..[费钱]$/
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 export const regular =
-  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|房(?!东)|租|贷|物业|停车|加油|打车|(?<!赔偿)罚款|演唱会|理发/
+  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|(?<!建)房(?!东)|租|贷|物业|停车|加油|打车|(?<!赔偿)罚款|演唱会|理发/
 
 /** "羽绒服" was only washed, "热水器" only mended. */
 const done = /^.?[洗修寄].{0,2}$/
@@ -166,6 +166,9 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     ) ??
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??
+    (one.column === 'party' && !knowsThing(one.text)
+      ? row.texts.find((told) => isOwnWord(told, row) && isWish.test(told.text))
+      : undefined) ??
     purposeBeside(one, row) ??
     kindBeside(one, row) ??
     // "母亲节" beside "礼金"

@@ -43,6 +43,7 @@ export const untold = oneOf('gu', [
   // What shops and apps write around all that they sell.
   /(?<=^App Store) & Apple Music$/u,
   /(?<=^\p{Script=Han}{2,4})平台商户$/u,
+  /^[收付]款方(备注|留言)[:：]/u,
   /^PAYPAL \*(?=\w{3})/u,
   /^(公益|爱心)(?=捐)/u,
   /(?<=\p{Script=Han}{2})[-－—](先\p{Script=Han}{1,2})?后付[款费]?$/u,
