@@ -50,6 +50,8 @@ const shapeOf = (line: string) =>
   line
     .replace(/\s/g, '')
     .replace(/\d+/g, '0')
+    .replace(/[（(]/g, '(')
+    .replace(/[）)]/g, ')')
     .replace(/(?:(?!(?<![周期])[年月日])\p{L})+/gu, 'x')
 
 /** Goes through a list from top to bottom. */

@@ -69,7 +69,7 @@ function withoutTabs(words: Word[]): Word[] {
   return areTabs ? words.filter((word) => !last.includes(word) && !isPicture(word)) : words
 }
 
-/** Rare signs are read as others that look alike. */
+/** Rare signs are read as others that look alike, and so are those whose upper half is hidden. */
 const meant = {
   哗哩: '哔哩',
   耗牛: '牦牛',
@@ -81,6 +81,8 @@ const meant = {
   荒荽: '芫荽',
   忙果: '杧果',
   般子: '骰子',
+  人民巾: '人民币',
+  超币: '超市',
 }
 const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 
