@@ -997,6 +997,16 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     [80_00, -599_00],
     [],
   ],
+  [
+    'counts, where a spreadsheet program has rounded all numbers of orders',
+    [
+      refund('羊毛大衣', '2.02611E+27'),
+      '2026-11-19 10:00:00,餐饮,火锅店,火锅,支出,90.00,交易关闭,2.02611E+27',
+      `2026-11-18 10:00:00,服饰,木棉旗舰店,${coat.replace('11', '2.02611E+27')}`,
+    ],
+    [80_00, -599_00],
+    ['1笔没有成交（火锅店）'],
+  ],
   ['stands in the book', [refund('手工羊毛大衣加长加厚款')], [80_00], []],
   [
     'is nowhere',

@@ -269,11 +269,14 @@ export function paymentOf(
     },
     goods,
     party,
-    order: cell('order'),
-    shopOrder: cell('shopOrder'),
+    order: withoutRounded(cell('order')),
+    shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
   }
 }
+
+/** Spreadsheet programs save "4.2E+27", which many orders have in common. */
+const withoutRounded = (order: string) => (/^(\d(\.\d+)?E\+\d+|\d{15}0{3,})$/i.test(order) ? '' : order)
 
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
