@@ -24,7 +24,7 @@ export function blocksOf(words: Word[]): string[][] {
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(
-    withoutBalances(withoutTabs(page))
+    withoutBalances(withoutTabs(withoutLinks(withToday(page))))
       .filter(({ text }) => text && !button.test(text))
       .flatMap(cellsOf),
   )
@@ -33,6 +33,28 @@ export function blocksOf(words: Word[]): string[][] {
   const lists = columnsOf(withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(own))))))
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
+
+/** In a conversation "11:58" stands in the middle, below no name: it is a time of today. */
+function withToday(words: Word[]): Word[] {
+  const alone = linesOf(words).flatMap((line) => (line.length === 1 ? line : []))
+  const others = words.filter(({ text }) => !timeAlone.test(text))
+  const isAlike = (one: number, other: number) => Math.abs(one - other) < 4
+  const isToday = (word: Word) =>
+    timeAlone.test(word.text) &&
+    others.some((other) => alone.includes(other) && isAlike(centre(other), centre(word))) &&
+    !others.some((other) => isAlike(other.left, word.left))
+  return words.map((word) =>
+    alone.includes(word) && isToday(word) ? { ...word, text: `今天 ${word.text}` } : word,
+  )
+}
+
+/** Above all amounts it is the title of a page, below each message a way to that. */
+function withoutLinks(words: Word[]): Word[] {
+  const highest = Math.min(...words.filter(({ text }) => hasAmount(text)).map(({ top }) => top))
+  return words.filter(({ text, top }) => top < highest || !/^(账单|交易|订单|支付)详情\W?$/.test(text))
+}
+
+const timeAlone = /^\d{1,2}[:：]\d{2}$/
 
 /** The phone's own time, its signal, and what is left of its battery, whose pictures may be read as "三口". */
 function withoutStatus(words: Word[]): Word[] {

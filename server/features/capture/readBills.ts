@@ -46,7 +46,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const list = { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
-  if (last && !payments.at(-1)?.time && payments.at(-2)?.time) {
+  if (last && ((!payments.at(-1)?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
     last.isCut = true
     // Below "退款" stood whose it was.
     const isCalledSo = bills.slice(0, -1).some(({ name }) => name === last.name)
@@ -63,6 +63,14 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     return amount > 0 && bill.what === 'bill' ? [{ ...bill, what: 'noted' as const, amount }] : []
   })
   return [...cut, ...bills, ...cutBelow, ...noted]
+}
+
+/** Below the amounts of others, which stand alone, it says who has got them. */
+function endsAtAmount(blocks: string[][]): boolean {
+  const paid = blocks.filter((block) => block.some(moneyAtEnd))
+  const isLast = (block: string[]) => block.findIndex(moneyAtEnd) === block.length - 1
+  const alone = paid.every((block) => block.some((line) => moneyAtEnd(line)?.before === ''))
+  return alone && paid.length > 1 && paid.findIndex(isLast) === paid.length - 1
 }
 
 /** Where the upper edge or a bar hides its name, what stands below the names of others may seem to be one. */

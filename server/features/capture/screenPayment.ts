@@ -184,6 +184,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       .find(
         (text, index) =>
           text !== alone &&
+          !wayOfPaying.test(texts[index] ?? '') &&
           (noted.test(texts[index] ?? '') ||
             (sentFor.test(texts[index] ?? '') && tells(text) && !isPerson(text)) ||
             tellsWhy(text)),
@@ -242,7 +243,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
