@@ -219,7 +219,8 @@ function withoutParts(words: Word[]): Word[] {
   if (paidOnce(lines)) return words
   if (!momentOfOne(lines) && ![tellsMoment, tellsDay].some((tells) => lines.filter(tells).length === 1))
     return words
-  return words.filter((word) => word === paid || !amounts.includes(word))
+  const refund = linesOf(words).find((line) => /^已退款/.test(textOf(line))) ?? []
+  return words.filter((word) => word === paid || refund.includes(word) || !amounts.includes(word))
 }
 
 /** Or it is an order, with the sum of its parts below them. */

@@ -608,6 +608,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'tickets and rooms for later, below when they were ordered',
+    [
+      '下单时间 2026-12-16 20:02 已支付|济南西-青岛北G6951|1月21日 08:05开 二等座|¥118.00',
+      '下单时间 2026-12-03 09:05 已支付|三条民宿3晚|2月28日入住|¥2,360.50',
+    ],
+    ['2026-12-16 20:02 -11800 济南西-青岛北G6951', '2026-12-03 09:05 -236050 三条民宿3晚'],
+  ],
+  [
     'money that somebody has taken',
     ['你已收款，资金已存入零钱', '￥ 666.00', '转账说明 压岁钱|转账时间 2026年12月5日20:01:07'],
     ['2026-12-05 20:01 66600 压岁钱'],
@@ -1409,7 +1417,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   [
     'as messages, with no day above those of today',
     [
-      ...['20 33@19:50', '30 240@微信支付', '60 258@昨天18:22', '100 40@付款成功', '140 250@付款金额', '170 256@￥46.00'],
+      ...[
+        '20 33@19:50',
+        '30 240@微信支付',
+        '60 258@昨天18:22',
+        '100 40@付款成功',
+        '140 250@付款金额',
+        '170 256@￥46.00',
+      ],
       ...['215 40@收款方 150@粥铺', '245 40@账单详情', '290 270@11:58', '330 40@付款成功'],
       ...['370 250@付款金额', '400 256@￥19.80', '445 40@收款方 150@鸡排', '475 40@账单详情'],
       ...['520 270@19:31', '560 40@付款成功', '600 250@付款金额', '630 256@￥73.60'],
@@ -1559,6 +1574,22 @@ test.each([
   expect(billsIn(readBills(blocksOf(words), '2027-01-03', yuan))).toMatchObject([
     { name, amount: -218640, datetime: '2026-12-30 08:11:03', doubt: '' },
   ])
+})
+
+test('a page about one payment tells how much of it has come back', () => {
+  const word = (text: string, left: number, top: number, size = 20): Word => ({
+    ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },
+  })
+  const words = [
+    ...[
+      word('天猫超市', 240, 60),
+      word('-136.40', 200, 100, 50),
+      word('已退款', 50, 200),
+      word('18.50', 460, 200),
+    ],
+    ...[word('支付时间', 50, 250), word('2026-12-17 21:03:56', 300, 250)],
+  ]
+  expect(readBills(blocksOf(words), '2027-01-03', yuan).map(({ amount }) => amount)).toEqual([-136_40, 18_50])
 })
 
 test('an order with parts is one bill of its sum, and what a bank writes about a card is read from its sentences', () => {

@@ -143,7 +143,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const lettered = texts.filter(
     (text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)),
   )
-  const things = withoutBank(lettered.filter((text) => !buyer.test(text)))
+  const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
   const named = things.length > 0 ? things : lettered
   // "12306" has none.
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
@@ -217,7 +217,7 @@ const ofBook =
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
 /** What is left of "订票日期:2026-11-15". */
-const label = /^\S{0,4}(日期|时间)([:：]\s*|$)|^[记入]账日[\d\s/-]*$/
+const label = /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
