@@ -596,6 +596,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what has become of an order above its name, and cash in a bank’s short words',
+    [
+      '拼单成功，待收货|洗衣液整箱|12-30 08:10 -¥39.90',
+      ...['ATM取 -500.00|自助银行|12-29 17:25', '现支 -200.00|泉城支行|12-28 09:10'],
+    ],
+    [
+      '2026-12-30 08:10 -3990 洗衣液整箱',
+      ...['2026-12-29 17:25 -50000 ATM取 moved', '2026-12-28 09:10 -20000 现支 moved'],
+    ],
+  ],
+  [
     'messages, the last one of which goes on below the edge',
     [
       '昨天18:20|退款到账|退款金额|¥9.90|退款方 多点|退款方式 退回零钱通',
