@@ -607,6 +607,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what two people have sent to each other',
+    ['昨天20:11|¥2,000.00|一月房贷|微信转账', '今天 18:30|¥130.00|车票钱|微信转账'],
+    ['2027-01-02 20:11 -200000 一月房贷 收支不明', '2027-01-03 18:30 -13000 车票钱 收支不明'],
+  ],
+  [
     'messages, the last one of which goes on below the edge',
     [
       '昨天18:20|退款到账|退款金额|¥9.90|退款方 多点|退款方式 退回零钱通',

@@ -171,7 +171,9 @@ function billOf(
   // What a card lists with a minus has come back, whatever stands beside it.
   const isBack = payment.refunded > 0 || isRefund.test(words) || (!byMinus && sign < 0)
   const kind = isGain && isBack ? '退款' : category
-  const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
+  // In a conversation only its side tells who has sent it.
+  const isSent = /\s微信转账$/.test(words)
+  const isUnsure = sign === 0 && (byMinus || isSent) && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
