@@ -67,7 +67,8 @@ export function cleaned(name: string): string {
     .replace(ofGoods, '')
     .replace(region, '')
   const told = withoutKind(rest.replace(/([-－—])[-－—]+/g, '$1'))
-  return (told.replace(lastDash, '') || text).trim()
+  // "美团-美团" of "美团-美团订单"
+  return (told.replace(lastDash, '').replace(/^(.{2,})[-－—]\1$/u, '$1') || text).trim()
 }
 
 export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分)公司$/.test(name)
