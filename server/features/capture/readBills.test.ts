@@ -1755,6 +1755,19 @@ test('the picture of a present beside a name is no sign of it', () => {
   expect(names).toEqual(['玉米豌豆', '子涵玩具车', '牛肉粉', '老吴孙子满月酒'])
 })
 
+test('a name in the middle of a page loses no sign where others there begin further right', () => {
+  const word = (text: string, top: number, left: number, right: number, height = 21): Word => ({
+    ...{ text, left, right, top, bottom: top + height },
+  })
+  const words = [
+    ...[word('账单详情', 79, 237, 339, 28), word('佳禾农具专营店', 258, 212, 365)],
+    ...[word('-32.90', 314, 216, 360, 42), word('交易成功', 376, 247, 329, 25)],
+    ...[word('支付时间', 441, 37, 118), word('2026-11-09 20:33:15', 443, 357, 537)],
+    ...[word('收单机构', 601, 37, 119), word('支付宝（中国）网络技术有限公司', 601, 244, 537)],
+  ]
+  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '佳禾农具专营店' }])
+})
+
 test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {
   const line = (top: number, ...texts: string[]): Word[] =>
     texts.map((text, place) => ({ text, left: place * 50, right: place * 50 + 30, top, bottom: top + 20 }))

@@ -78,7 +78,13 @@ export function withoutPictures(words: Word[]): Word[] {
   const names = words.filter(({ text }) => /^\p{Script=Han}{2}/u.test(text))
   return words.map((word) => {
     const height = heightOf(word)
-    const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
+    // What stands in the middle of a page begins anywhere.
+    const others = names.filter(
+      (other) =>
+        other.left > word.left + height &&
+        other.left < word.left + height * 4 &&
+        Math.abs(centre(other) - centre(word)) > height / 4,
+    )
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)
     const size = median(beside.map(sizeOf))
