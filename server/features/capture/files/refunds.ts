@@ -72,8 +72,12 @@ export function withReturned(payments: Payment[]): Payment[] {
 
 /** Some files list what has come back beside its purchase, and once more in a row of its own, which may be called "报销". */
 export function listedOnce(payments: Payment[]): Payment[] {
-  const keyOf = (payment: Payment) => `${nameOf(payment)}\n${payment.party}\n${payment.bill.amount}`
-  const listed = new Set(payments.filter(({ what }) => what === 'refund').map(keyOf))
+  // What has come back of several things is called by one of them, and may have come in parts.
+  const keysOf = (payment: Payment) =>
+    [`${nameOf(payment)}\n${payment.party}\n${payment.bill.amount}`, payment.order, payment.shopOrder].filter(
+      (key) => /\d/.test(key),
+    )
+  const listed = new Set(payments.filter(({ what }) => what === 'refund').flatMap(keysOf))
   const isClaim = ({ isNoted, bill }: Payment) =>
     !isNoted && bill.flow_type === 'income' && bill.words.some((text) => text.includes('报销'))
   const claims = new Set(payments.filter(isClaim).map(({ bill }) => bill.amount))
@@ -81,7 +85,11 @@ export function listedOnce(payments: Payment[]): Payment[] {
   return payments.filter(
     (payment) =>
       !payment.isNoted ||
-      !(listed.has(keyOf(payment)) || claims.has(payment.bill.amount) || paidTogether.has(payment)),
+      !(
+        keysOf(payment).some((key) => listed.has(key)) ||
+        claims.has(payment.bill.amount) ||
+        paidTogether.has(payment)
+      ),
   )
 }
 
