@@ -17,6 +17,8 @@ const ofGoods =
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
+/** "热熔胶枪手工用 送胶棒50根" */
+const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
 const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{4})/u
 /** "成都市汤圆之家宠物用品店" */
@@ -126,6 +128,7 @@ const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'ma
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
+  [gift, ''],
   [year, ''],
   [beside, ''],
   [mealOf, ''],

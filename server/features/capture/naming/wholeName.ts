@@ -50,8 +50,10 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
   const last = to + behind.length
 
   // "类" of "A类牛奶绒毛毯" belongs to the letter.
-  const isOfLetter = ({ from, kind }: Word) =>
-    /[A-Z]$/i.test(whole.slice(0, from)) || (kind === 'count' && /\d$/.test(whole.slice(0, from)))
+  const isOfLetter = ({ from, kind, text }: Word) =>
+    /[A-Z]$/i.test(whole.slice(0, from)) ||
+    ((kind === 'count' || /^(?![一二三四五六七八九十])\p{Script=Han}$/u.test(text)) &&
+      /\d$/.test(whole.slice(0, from)))
   const skipped = words.filter(
     (word) => word.from >= found - before.length && word.from < found && !isOfLetter(word),
   )
@@ -70,6 +72,14 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
     start.length > 1
   )
     return whole.slice(first, found + start.length)
+  // "看戏" of "看戏(若梅请客)"
+  if (
+    start.length === 1 &&
+    skipped.length > 0 &&
+    /^[,，(（]/.test(whole.slice(found + 1)) &&
+    fits(whole.slice(first, found + 1))
+  )
+    return whole.slice(first, found + 1)
   const from = isTorn || (!isSaid(skipped) && fits(whole.slice(first, to))) ? first : found
 
   const goesOn = (end: number) => {
@@ -86,7 +96,6 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
     .filter((end) => end === last || !words.some((word) => word.to === end && isHalf(word)))
   if (hasRoom) return whole.slice(from, longer.find((end) => !goesOn(end)) ?? longer.at(-1) ?? to)
   const end = longer.at(-1) ?? from
-  return !ends.has(found) || words.some((word) => isThing(word) && word.from >= from && word.to <= end)
-    ? whole.slice(from, end)
-    : name
+  const isTold = words.some((word) => isThing(word) && word.from >= from && word.to <= end)
+  return isTold || !ends.has(found) ? whole.slice(from, end) : name
 }
