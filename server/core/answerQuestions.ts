@@ -3,11 +3,17 @@ import { Worker } from 'node:worker_threads'
 
 const megabyte = 1024 * 1024
 
-/** Looks beside the work, which may take all memory of the machine in one go. */
+/**
+ * Looks beside the work, which may take all memory of the machine in one go. Everybody would wait for seconds before Linux
+ * ends something: it ends itself while some is left, and the largest one first.
+ */
 const endAbove = (most: number) =>
   new Worker(
-    `setInterval(() => {
-      if (process.memoryUsage.rss() > ${most}) process.kill(process.pid, 'SIGKILL')
+    `const { freemem } = require('node:os')
+    setInterval(() => {
+      const taken = process.memoryUsage.rss()
+      const isShort = process.platform === 'linux' && freemem() < taken / 5
+      if (taken > ${most} || isShort) process.kill(process.pid, 'SIGKILL')
     }, 50)`,
     { eval: true, execArgv: [] },
   ).unref()
@@ -15,7 +21,7 @@ const endAbove = (most: number) =>
 /** The other end of a `HelperProcess`: says that it is ready, answers each message by one, and ends with whoever asks. */
 export function answerQuestions<Question, Answer>(answer: (question: Question) => Answer | Promise<Answer>) {
   const [, , memory] = process.argv
-  if (memory) endAbove(Number(memory) * megabyte)
+  endAbove(memory ? Number(memory) * megabyte : Number.POSITIVE_INFINITY)
   process.on('disconnect', () => process.exit())
   process.on('message', async (question: Question) => {
     // Nobody may be there any more: then the answer isn't worth an error.
