@@ -371,7 +371,21 @@ test('where many put long lists together at once some are refused, but nobody wi
     for await (const some of listed(ofBook, { from: '', until })) count += some.length
     return count
   }
-  const long = Promise.allSettled(Array.from({ length: 20 }, () => countUntil('~')))
+  // However fast they are, none is done before all have nearly as much.
+  const behind = new Set(Array.from({ length: 20 }, (_, place) => place))
+  async function readTogether(place: number) {
+    let count = 0
+    try {
+      for await (const some of listed(ofBook, allDays)) {
+        count += some.length
+        if (count > 14_000) behind.delete(place)
+        while (count > 14_000 && behind.size > 0) await sleep(5)
+      }
+    } finally {
+      behind.delete(place)
+    }
+  }
+  const long = Promise.allSettled([...behind].map(readTogether))
   expect(await countUntil('2025-01-05')).toBeGreaterThan(100)
   const outcomes = new Set((await long).map(({ status }) => status))
   expect(outcomes).toEqual(new Set(['fulfilled', 'rejected']))
