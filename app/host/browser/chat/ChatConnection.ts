@@ -30,7 +30,7 @@ export class ChatConnection {
   private chatAfter: number | null
   private isOpen = false
   /** Where many windows are open: once each time that somebody comes to this one. */
-  private mayTakeSeat = true
+  private mayTakeSeat = document.visibilityState !== 'hidden'
 
   /** Done after the first try: true when the server has let this login in. */
   readonly firstTry: Promise<boolean>

@@ -168,14 +168,14 @@ function phraseOf(text: string): string {
     const first = phrases.findLast(({ text }) => beginsWith(told, text))?.text
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
-  // "自行车第三者责任险" of "电动自行车第三者责任险": what it cost stands last.
-  const cost = isCost.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
-  if (cost) return cost
+  // "第三者责任险" of "电动自行车第三者责任险"
+  const insurance = isInsurance.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
+  if (insurance) return insurance
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }
 
-const isCost = /^\p{Script=Han}+险$/u
+const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
 const beginsWith = (name: string, words: string) =>
@@ -187,6 +187,7 @@ const hasRoom = (name: string) => [...name].length <= longestName
 const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu
 /** "AMAZON" of "AMAZON.CO.JP TOKYO" */
 const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
+
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
