@@ -427,24 +427,28 @@ export class Api {
     if (reply.code === 503 && context.req.header('AESEnable') === 'YES') return context.body(null, 503)
     const key = known === undefined ? this.keyOf(context) : known
     const text = JSON.stringify(reply)
-    if (!key) return context.body(text, 200, jsonOf(text))
+    if (!key) return jsonOf(context, text)
     // Encrypted text can't be packed on its way.
     const isPacked = context.req.header('X-Accept-Packed') === 'gzip' && text.length > longestUnpacked
     const content = isPacked ? await pack(text) : Buffer.from(text)
     const cipher = createCipheriv('aes-128-cbc', key, key)
     const encrypted = Buffer.concat([cipher.update(content), cipher.final()]).toString('base64')
-    return context.body(encrypted, 200, {
-      ...jsonOf(encrypted),
+    return jsonOf(context, encrypted, {
       'X-Encryption-Sign': this.services.keys.sign(encrypted),
       'Access-Control-Expose-Headers': 'X-Encryption-Sign',
     })
   }
 }
 
-const jsonOf = (text: string) => ({
-  'Content-Type': 'application/json',
-  'Content-Length': String(Buffer.byteLength(text)),
-})
+function jsonOf(context: Context, text: string, headers?: Record<string, string>): Response {
+  const length = Buffer.byteLength(text)
+  // Until it is read a long text takes three times its length, and its bytes only once.
+  return context.body(length > soonSent ? Buffer.from(text) : text, 200, {
+    ...headers,
+    'Content-Type': 'application/json',
+    'Content-Length': String(length),
+  })
+}
 
 /** Nobody when that sign-in has ended. */
 export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: string) {

@@ -20,6 +20,8 @@ interface Turn extends Asking {
   /** When it got its room. */
   since: number
   isOver: boolean
+  /** What it holds until then. */
+  atEnd: (() => void)[]
 }
 
 interface Waiting {
@@ -54,6 +56,13 @@ export function countFromNow(): void {
   if (turn) turn.since = performance.now()
 }
 
+/** Once the answer of the present turn is written; at once where there is none. */
+export function afterTurn(end: () => void): void {
+  const turn = present.getStore()
+  if (turn && !turn.isOver) turn.atEnd.push(end)
+  else end()
+}
+
 async function roundOf(turn: Turn, kind = turn.kind): Promise<void> {
   await new Promise<void>((goOn) => inRound({ ...turn, kind, goOn }))
   turn.signal?.throwIfAborted()
@@ -79,7 +88,7 @@ export class Turns {
   async take<Result>(person: Person, work: () => Promise<Result>, from: From = {}): Promise<Result> {
     // One customer may have thousands of networks beside each other.
     const network = from.network && withNeighbours(from.network)
-    const turn: Turn = { ...from, network, person, since: 0, isOver: false }
+    const turn: Turn = { ...from, network, person, since: 0, isOver: false, atEnd: [] }
     const own = this.waiting.filter(({ turn }) => turn.person === person)
     if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 503)
     await new Promise<void>((begin) => {
@@ -91,6 +100,7 @@ export class Turns {
       return await present.run(turn, work)
     } finally {
       turn.isOver = true
+      for (const end of turn.atEnd) end()
       this.count(person, -1)
       if (this.limits.all) this.charge(turn)
       this.next()

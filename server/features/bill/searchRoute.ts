@@ -51,8 +51,7 @@ async function pageOf(found: Bills, all: Bills, search: Search): Promise<Bill[]>
       const missing = page_size - bills.length
       const some = found.where(isWithin(stretch))
       const newest = await some.selectAll().$call(newestFirst).limit(missing).offset(before).execute()
-      // They are shown only once all are found.
-      room.take(memoryOf(newest) / 3)
+      room.take(memoryOf(newest))
       bills.push(...newest)
       if (bills.length === page_size) break
       if (before > 0) {

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { bookOf, isWithin } from '../../core/book'
+import { Turns } from '../../core/Turns'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { clearClosedAccounts, closeAccount } from '../account/closeAccount'
 import { countRefundsOfBook } from '../capture/files/refunds'
@@ -394,6 +395,12 @@ test('where many put long lists together at once some are refused, but nobody wi
   await setPicture(2000)
   await expect(countUntil('~')).rejects.toThrow('请选择更短的时间')
   expect(await countUntil('2025-01-05')).toBeGreaterThan(100)
+  // What a call has read is there until its answer is written.
+  const nearlyAll = 770 * 1024 * 1024
+  await new Turns({ waiting: 1 }).take(anna.id, async () => {
+    expect(await countUntil('2025-05-01')).toBeGreaterThan(4000)
+    expect(() => memoryForList().take(nearlyAll)).toThrow()
+  })
   // An export and a search take some too.
   for (const ask of [
     () => anna.send('GET', `/api/flows/export?${year}`).catch(() => 'no JSON'),

@@ -6,7 +6,7 @@ import { memoryFor } from '../../core/memory'
 import { Refusal } from '../../core/Refusal'
 import { Shares } from '../../core/Shares'
 import type { Bill, Schema } from '../../core/schema'
-import { othersFirst } from '../../core/Turns'
+import { afterTurn, othersFirst } from '../../core/Turns'
 
 export type Bills = SelectQueryBuilder<Schema, 'bill', object>
 
@@ -102,7 +102,7 @@ export function requireFitting(count: number, length = 0): void {
   if (count > mostInAnswer || length > longestInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
 }
 
-/** Bytes of the server's memory that lists take until they are whole. Whoever has a long one may ask when many others do. */
+/** Bytes of the server's memory that lists take until they are written. Whoever has a long one may ask when many others do. */
 const memory = new Shares({
   each: Number.POSITIVE_INFINITY,
   all: memoryFor(800 * 1024 * 1024, 0.4),
@@ -113,7 +113,7 @@ export const memoryOf = (bills: Bill[]) => 2000 * bills.length + 4 * lengthOf(bi
 const lengthOf = (bills: Bill[]) =>
   bills.reduce((sum, { images, remark }) => sum + images.length + remark.length, 0)
 
-/** For something long, until it is whole. Whoever holds most is refused where there is too little for all. */
+/** For something long, until the answer with it is written. Whoever holds most is refused where there is too little for all. */
 export function memoryForList() {
   let isTooMuch = false
   const share = memory.begin(crypto.randomUUID(), () => {
@@ -124,7 +124,7 @@ export function memoryForList() {
       share.grow(size)
       if (isTooMuch) throw new Refusal('服务器繁忙，请稍后再试', 503)
     },
-    end: share.end,
+    end: () => afterTurn(share.end),
   }
 }
 
