@@ -432,7 +432,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '2026-12-09 08:00 -40000 白静雯(本人) moved',
     ],
   ],
-  ['no bills', ['我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
+  [
+    'no bills',
+    ['我们去散步吧', '2027年1月|支出￥0.00', '2026-12 支出604.30元收入1.26元', '2月31日10:00'],
+    [],
+  ],
   [
     'days of the year before below the month, and what a bank calls any payment',
     ['1月', '代缴费 -86.77|港华燃气|12-30 11:25', '快捷退款 +500.00|支付宝-天猫|12-29 15:20'],
