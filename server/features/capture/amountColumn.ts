@@ -31,7 +31,7 @@ const heads = {
 export function amountsLast(lines: Word[][]): Word[][] {
   const columns = columnsIn(lines)
   const amounts = new Set(columns.flatMap(({ words }) => words))
-  const signs = paymentsIn(columns)
+  const signs = withColours(paymentsIn(columns))
   const paid = [...signs.keys()]
   if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
   const highest = Math.min(...paid.map(({ top }) => top))
@@ -170,6 +170,15 @@ function paymentsIn(all: Column[]): Map<Word, string> {
     .filter(({ size }) => size > largest * smaller)
     .sort((one, other) => one.left - other.left)
   return new Map(main?.words.map((word) => [word, '']))
+}
+
+/** Below "-¥12.00" in black, "¥12.00" in a colour has come. */
+function withColours(signs: Map<Word, string>): Map<Word, string> {
+  const signed = [...signs.keys()].filter(hasSign)
+  const coloured = [...signs.keys()].filter((word) => !hasSign(word) && word.isColoured)
+  const isSpent = ({ text, isColoured }: Word) => !isColoured && !text.startsWith('+')
+  const isTold = coloured.length < signed.length && signed.every(isSpent)
+  return isTold ? new Map([...signs, ...coloured.map((word) => [word, '+'] as const)]) : signs
 }
 
 const hasSign = ({ text }: Word) => /^[-+−–]/.test(text)

@@ -1,6 +1,6 @@
 import type { Word } from './screenWords'
 
-interface Picture {
+export interface Picture {
   data: Uint8Array
   info: { width: number; height: number; channels: number }
 }

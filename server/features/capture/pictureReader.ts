@@ -1,6 +1,7 @@
 import { answerQuestions } from '../../core/answerQuestions'
 import type { Currency } from '../match/currencies'
 import { cutThrough } from './cutThrough'
+import { isColoured } from './isColoured'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
 import { withinSigns } from './naming/shortened'
@@ -118,11 +119,16 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
     const [across, down] = [box.map(([x]) => x), box.map(([, y]) => y)]
     const [left, right] = [Math.min(...across), Math.max(...across)]
     const [top, bottom] = [Math.min(...down), Math.max(...down)]
-    const place = { left, right, top, bottom, isCut: top <= edge || bottom >= height - edge }
+    const scale = sharp.info.height / height
+    const inSharp = { left: left * 2, right: right * 2, top: top * scale, bottom: bottom * scale }
+    const place = {
+      ...{ left, right, top, bottom, isCut: top <= edge || bottom >= height - edge },
+      isColoured: isColoured(sharp, inSharp),
+    }
     const isLevel = Math.abs((down[0] ?? 0) - (down[1] ?? 0)) <= mostSlant
     // The letter in a round picture is no line.
     if (!isLevel || image.width < image.height * 1.5) return { image, box, place }
-    const resize = levelLine(sharp, place, sharp.info.height / height)
+    const resize = levelLine(sharp, place, scale)
     return { image: { width: image.width, height: image.height, resize }, box, place }
   })
   const cut = cutThrough(sharp)

@@ -1495,6 +1495,22 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   )
 })
 
+test.each([
+  ['has come below what was paid in black', '-12.00', [-1200, 3500, -800]],
+  ['was bought with a card above what that was paid', '12.00', [-1200, -3500, 800]],
+])('in a colour and without a sign stands what %s', (_, first, amounts) => {
+  const row = (top: number, name: string, amount: string): Word[] => [
+    { text: name, left: 20, right: 80, top, bottom: top + 20 },
+    { text: '12-28 08:05', left: 20, right: 120, top: top + 26, bottom: top + 40 },
+    {
+      ...{ text: amount, left: 460 - amount.length * 10, right: 460, top, bottom: top + 20 },
+      isColoured: !amount.startsWith('-'),
+    },
+  ]
+  const words = [...row(100, '花店', first), ...row(180, '小满', '35.00'), ...row(260, '还款', '-8.00')]
+  expect(readBills(blocksOf(words), '2027-01-03', yuan).map(({ amount }) => amount)).toEqual(amounts)
+})
+
 test('below the title, a large number and the month or the weekday under it are the day of all payments beside them', () => {
   const word = (text: string, left: number, top: number, size: number): Word => ({
     ...{ text, left, right: left + text.length * size, top, bottom: top + size },

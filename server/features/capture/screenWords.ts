@@ -10,6 +10,8 @@ export interface Word {
   bottom: number
   /** By the picture's edge: it reads as something else. */
   isCut?: boolean
+  /** Neither black nor grey nor white. */
+  isColoured?: boolean
 }
 
 export const middle = ({ top, bottom }: Word) => (top + bottom) / 2
