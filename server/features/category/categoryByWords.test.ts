@@ -20,6 +20,7 @@ const book = [
     '服饰',
     '孩子',
     '宠物',
+    '水果',
     '其他',
   ].map((name) => aCategory('expense', name)),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
@@ -94,6 +95,7 @@ test.each([
   ['expense', ['', '自行车换链条和飞轮'], '运动'],
   ['expense', ['', '芍药一把'], '礼物'],
   ['expense', ['', '兽医上门'], '宠物'],
+  ['expense', ['', '水果湖小吃'], '餐饮'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

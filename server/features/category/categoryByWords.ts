@@ -23,8 +23,8 @@ const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 /** "交通罚款" is paid for a car. */
 const ofFines = /交通(?=罚款|违[法章])/g
 
-/** "水果茶" is a drink. */
-const ofDrinks = /水(?=果茶)/g
+/** "水果茶" is a drink, and "水果湖" a part of Wuhan. */
+const noFruit = /水(?=果[茶湖])/g
 
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
 const stops = /(?<=地铁|公交|乘车).{1,12}站/g
@@ -112,7 +112,7 @@ export function categoryByWords(
           .replace(stops, '')
           .replace(ofBuses, '客车')
           .replace(ofFines, '')
-          .replace(ofDrinks, '')
+          .replace(noFruit, '')
           .replace(ofPets, '宠物')
           .replace(ofWishes, ''),
       )
