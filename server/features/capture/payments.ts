@@ -15,7 +15,7 @@ export const neverPaid = oneOf('i', [
 const credit =
   '([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|消费|信用|生意|网|滴水|惠民|[a-z])贷|[拿借]去花|有钱花|度小满|放心借|融e借|借条|分期乐|小鹅花钱|橙分期|任性付|安逸花|小额贷款?|唯品花|豆豆钱|拍拍贷|好期贷|还呗)'
 /** A bank says no more of what was paid for it. */
-export const creditAlone = new RegExp(`^(京东)?${credit}$`)
+export const creditAlone = new RegExp(`^(京东|\\S{2,6}银行)?${credit}(中心)?$`)
 /** Where own money lies. */
 const place =
   '([工农中建交招]行|(?<!手机|网上|掌上)银行卡?|卡\\d?|钱包|现金|支付宝|微信(零钱)?|零钱通?|余额宝?|存折|(股票|证券|理财)账户)'
@@ -27,7 +27,7 @@ const moves = [
     `(${credit}|卡卡|借[款钱])([-－—\\s]?(20\\d{2}年?)?\\d{1,2}月份?)?.{0,4}(还(款(?!手续|服务费)|[本贷])|归还)|(还[款贷]|还本(付息)?|贷款本金)\\s${credit}|${credit}\\s贷款本金|还(?![有没是要想])\\S{0,4}${credit}(?!\\S{0,4}[费息包])`,
   ),
   /信用卡[扣欠]款|代扣信用卡|自动扣还|(信用卡|花呗|借呗|白条)(\S?还[了清完最]|套现)|信用卡中心 \S{0,2}扣款|扣款 \S{0,6}信用卡中心|付款 ?(多谢|谢谢)/,
-  /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款(?!返现|奖励|立减)|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
+  /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款(?!返现|奖励|立减|违约金)|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   /^(?!.*([费息奖薪]|费用|工资)(\s|$)).*(小额贷款\S{0,4}公司|消费金融)/,
   // What was lent.
   /^\s*借款(成功|到账)?\s*$|贷款?批?下来|[贷借]\S{0,2}(发放|放款|支用|[入到]账)|分期(放款|入账)|(微粒贷|借呗|金条|网商贷|分付)\S{0,2}\s?(借款|放款|提款)|放款 \S{0,2}金条/,
@@ -308,7 +308,7 @@ const carriers = [
   '(汇入|转账|跨行)汇款\\s*[-－—–]\\s*',
   '(大额|自动|单笔|商户|消费|账单)*分期(付款)?(本金|还款)?(\\s*第?\\d+期?([/\\s]?共?\\d+期?)?)?[-－—–:：\\s]+(?=[一-龥]{2})(?!手续|服务|利息|本金|还款|提前|结清|转|[入到]账|放款)',
   '(手机|网上|掌上)银行(?=[一-龥]{0,2}分期)',
-  '(网银|[跨他]行)*(转[账入出]|汇[款入])([至自]|支[出取]|收入|存入)?\\s+',
+  '(网银|[跨他]行)*(转[账入出存取支]|汇[款入])([至自]|支[出取]|收入|存入)?\\s+',
   '(代[扣收]|批扣|代发(其他|工资)?|冲正)\\s+',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
   '((亲友|淘宝)?代付|亲[情属]卡(消费)?)\\s*[-－—–:：]\\s*(?=[一-龥]{2})',
@@ -349,24 +349,27 @@ const branchOfCard =
   '\\p{Script=Han}{2,20}行(?:营业部)?\\s{1,9}|\\p{Script=Han}{2,4}\\s(?=\\p{Script=Han}{2,4}[\\]】])'
 /** Before its number, as in "一卡通 李明 6214****3318". */
 const beforeCard =
-  /[:：\s[【](?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{0,3}[\s(（](?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
+  /(?:^|[:：\s[【])(?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{0,3}[\s(（](?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
   /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|[所持]有人|存款人(?:名称)?|卡主|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
-  /尊敬的\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士)/u,
+  /尊敬的(?:客户|用户)?\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士|(?<!客户|用户)[:：,，])/u,
   /(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)(?:先生|女士)[:：,，]/u,
   /证明[:：]?\s?([\p{Script=Han}*]{2,4})\s?[(（](?:居民)?身份证/u,
-  /(?<!\p{Script=Han})(\p{Script=Han}{2,3})的(?:账户|交易明细|银行流水|\p{Script=Han}{0,4}卡)/u,
+  /(?<!\p{Script=Han})(\p{Script=Han}{2,4})的(?:账户|(?:交易|收支)明细|银行流水|\p{Script=Han}{0,4}卡)/u,
   /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
   new RegExp(
     `${numberOfCard}(?:[)）]?[^\\p{L}\\d]{0,3}\\s{1,20}|\\s?[(（])(?:${branchOfCard})?(${person})(?=[\\]】)）\\s]|$)`,
     'u',
   ),
   beforeCard,
+  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:银行|卡|账户|明细))([\p{Script=Han}*]{2,4})\s{1,3}(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?[\s*]{0,9}\d{4}(?!\d)/u,
   /别名[:：]\s{0,3}(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
+  /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
-export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''
+export const ownerIn = (title: string) =>
+  owners.map((form) => form.exec(title)?.slice(1).find(Boolean)).find(Boolean) ?? ''
 
 /** "李*明" is "李小明", but "李**" may be anybody of that family. */
 function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
@@ -387,11 +390,20 @@ const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
 const isOwnExpense = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息/
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
-  /^([\s(（－—-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*)?$/u
-export const isSentByOwner = (owner: string, whom: string, words: string, hasCome: boolean) =>
-  isNamedAs(owner, whom.slice(0, owner.length)) &&
-  bankBehind.test(whom.slice(owner.length)) &&
-  !(hasCome ? isOwnIncome : isOwnExpense).test(words)
+  /^([\s(（－—-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?(转[账帐入出]|汇款)|[-－—/](存钱|备用金?|本人))?$/u
+/** "超级网银 李明" or "向李明转账": before the name stands only how the money went. */
+const waysBefore =
+  /^([\s:：－—-]|[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?)*$/
+export function isSentByOwner(owner: string, whom: string, words: string, hasCome: boolean): boolean {
+  const place = owner ? Math.max(whom.indexOf(owner), 0) : 0
+  const end = place + owner.length
+  return (
+    isNamedAs(owner, whom.slice(place, end)) &&
+    waysBefore.test(whom.slice(0, place)) &&
+    bankBehind.test(whom.slice(end)) &&
+    !(hasCome ? isOwnIncome : isOwnExpense).test(words)
+  )
+}
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

@@ -818,6 +818,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-27 09:30 400000 李小明 moved', '2026-12-26 20:17 8000 陈静'],
   ],
   [
+    'money to another account of its owner, who is named above in front of the card',
+    ['李小明 储蓄卡(3307)', '转账-李小明 -400.00|12-27 09:30', '转账-陈静 -80.00|12-26 20:17'],
+    ['2026-12-27 09:30 -40000 李小明 moved', '2026-12-26 20:17 -8000 陈静'],
+  ],
+  [
     'what somebody has sent money for, behind the way it came',
     [
       ...['陆建国 +1,500.00|转账汇款 一月生活费 12-30 10:20', '罗森 -25.80|快捷支付 财付通 12-29 13:08'],

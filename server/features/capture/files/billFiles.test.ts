@@ -1229,6 +1229,12 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['1笔不是收支（李小明 工商银行 0192）'],
   ],
   [
+    'what its owner has sent elsewhere or brought, named behind the way that it went, but no fee of a loan',
+    '户名：百里小明\n交易日期,摘要,支出,存入,余额\n20260105,超级网银 百里小明,300,,500\n20260104,转账百里小明,100,,800\n20260103,转存 百里小明-备用金,,400,900\n20260102,提前还款违约金 个人贷款,20,,500\n20260101,转账 陈静,10,,520',
+    ['2026-01-02 00:00:00 -2000', '2026-01-01 00:00:00 -1000'],
+    [expect.stringContaining('3笔不是收支')],
+  ],
+  [
     'that a credit card was paid as if it were spent',
     '交易创建时间,交易对方,商品名称,金额（元）,收/支\n2026-01-05,中信银行信用卡中心,信用卡还款,1840,支出\n2026-01-04,书店,图书,20,支出',
     ['2026-01-04 00:00:00 -2000'],

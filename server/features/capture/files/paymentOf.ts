@@ -372,9 +372,12 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       (list.isOfCreditCard && kind === 'income'))
   const whom = whomIn(cell)
   const isOwner =
-    [whom, ...whom.split(/\s/, 1), withoutCarrier(whom)].some((name) =>
-      isSentByOwner(list.owner, name, words, kind === 'income'),
-    ) ||
+    [
+      whom,
+      ...whom.split(/\s/, 1),
+      withoutCarrier(whom),
+      holderIn(cell) || cell('party') || cell('goods'),
+    ].some((name) => isSentByOwner(list.owner, name, words, kind === 'income')) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isKept =
     hasBalance &&
