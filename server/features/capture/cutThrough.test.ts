@@ -3,10 +3,10 @@ import { cutThrough } from './cutThrough'
 
 const [width, height] = [1152, 200]
 /** The upper parts of letters, some pixels high, at the lower edge. */
-function pictureOf(texts: { from: number; ink: number }[], bar = 0) {
+function pictureOf(texts: { from: number; ink: number; strokes?: number }[], bar = 0) {
   const data = new Uint8Array(width * height * 3).fill(255)
-  for (const { from, ink } of texts)
-    for (let stroke = 0; stroke < 5; stroke += 1)
+  for (const { from, ink, strokes = 5 } of texts)
+    for (let stroke = 0; stroke < strokes; stroke += 1)
       for (let y = height - bar - 12; y < height - bar; y += 1)
         for (let x = from + stroke * 25; x < from + stroke * 25 + 8; x += 1)
           data.fill(ink, (y * width + x) * 3, (y * width + x) * 3 + 3)
@@ -20,6 +20,8 @@ test('a payment of which the lower edge has left the tips of its letters is know
   ]
   const place = { left: 980, right: 1088, top: height - 13, bottom: height - 2 }
   expect(cutThrough(pictureOf([name, amount]))).toEqual(place)
+  // Of "9.90" three tips show.
+  expect(cutThrough(pictureOf([name, { ...amount, strokes: 3 }]))).toEqual({ ...place, right: 1038 })
   // Its name may stand higher, and a bar below.
   expect(cutThrough(pictureOf([amount], 40))).toEqual({ ...place, top: height - 53, bottom: height - 41 })
   // The bar of a "5" reaches farther than what is left below it.

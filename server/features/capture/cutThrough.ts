@@ -7,8 +7,8 @@ export interface Picture {
 
 /** For a width of 1152: of a letter's stroke, between two strokes of a text, and below a list. */
 const widest = { stroke: 44, gap: 60, bar: 110 }
-/** Of an amount. */
-const fewestStrokes = 4
+/** Of a name or an amount. "9.90" beside a name has as few as three. */
+const fewestStrokes = { line: 4, amount: 3 }
 /** How much letters differ from what they stand on. What is written in grey names no amount. */
 const contrast = { letter: 60, amount: 140 }
 
@@ -46,7 +46,9 @@ export function cutThrough({
       if (!text || left - text.right > widest.gap) texts.push({ left, right: x, strokes: 1, ink })
       else Object.assign(text, { right: x, strokes: text.strokes + 1, ink: Math.max(text.ink, ink) })
     }
-    return texts.filter(({ strokes }) => strokes >= fewestStrokes)
+    return texts.some(({ strokes }) => strokes >= fewestStrokes.line)
+      ? texts.filter(({ strokes }) => strokes >= fewestStrokes.amount)
+      : []
   }
   for (let last = height - 2; last > height - widest.bar; last -= 1) {
     const amount = textsIn(inkIn(last)).at(-1)

@@ -341,11 +341,15 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   if (!logo || !name || !noDay.test(logo.text) || moneyAtEnd(name.text)) return line
   // What became of a payment stands at the other side.
   if (name.left - logo.right > heightOf(name) * 2) return line
-  // The amount may stand on a line between them.
+  // The amount may stand on a line between them: where that begins tells nothing.
   const isBesideName = lines
     .slice(Math.max(place - 2, 0), place + 3)
     .some(
-      (other) => other !== line && Math.abs((other[0]?.left ?? 0) - name.left) < (name.bottom - name.top) / 4,
+      ([first]) =>
+        first &&
+        first !== logo &&
+        !hasAmount(first.text) &&
+        Math.abs(first.left - name.left) < heightOf(name) / 4,
     )
   const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line

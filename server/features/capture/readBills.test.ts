@@ -1745,6 +1745,17 @@ test('the letters in the picture of a shop are no part of its name, but a day be
     ['周一 面馆 -19.00', '快捷支付 08:05'],
     ['粥铺 -19.00', '快捷支付 08:05'],
   ])
+  // Nor is a label a picture where the amount above begins as far right as what stands behind it.
+  const line = (top: number, ...texts: [left: number, text: string, size?: number][]) =>
+    texts.map(([left, text, size = 20]) => ({
+      ...{ text, left, right: left + text.length * size, top, bottom: top + size },
+    }))
+  const page = [
+    ...[...line(100, [210, '阿里木']), ...line(150, [161, '-600.00', 40]), ...line(210, [220, '交易成功'])],
+    ...line(300, [40, '付款方式'], [160, '建设银行储蓄卡(1234)']),
+    ...line(360, [40, '创建时间'], [160, '2026-12-11 16:40:18']),
+  ]
+  expect(readBills(blocksOf(page), '2027-01-03', yuan)).toMatchObject([{ name: '阿里木', amount: -600_00 }])
   // The cross of a hospital is no plus.
   expect(moneyAtEnd('+ -320.00')?.money.sign).toBe(-1)
 })
