@@ -2,7 +2,7 @@ import { namesNothing } from './names'
 
 /** "12月30日11:34支出(消费财付通-邕江医院)5,000.00元，余额18,706.31元。" of what a bank writes about a card. */
 const notice =
-  /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入|收到|还款|退款)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
+  /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入|收到|还款|退款)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])(?:[^。]|。(?=对方|商户|收款))){0,60})/gu
 /** Lists name cards too, but speak to nobody. */
 const ofCard = /您.{0,12}\d{4}|您尾号\d{3}|账户\*\d{4}/
 const longestCard = 25

@@ -28,10 +28,11 @@ export interface Payment {
 }
 
 /**
- * What a round picture before the name was read as, such as "中9" of a fork; or the day on which a card has booked a
- * payment, and its number.
+ * What a round picture before the name was read as, such as "中9" of a fork or "00" of a book; or the day on which a
+ * card has booked a payment, and its number.
  */
-const pictureLetter = /^((\S|\p{Script=Han}\d) (?=\S{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/u
+const pictureLetter =
+  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\p{Script=Han}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
 
 export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 

@@ -91,6 +91,9 @@ const isInYuan =
 
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出]|expenses?|income)$/i
 
+/** Beside others of a family: nobody is paid there. */
+const isOneself = /^(我|自己|本人)$/
+
 const isOwnNote = /^(说明|描述|附言|备忘录?|详[情细])$/
 
 /** Beside a note. */
@@ -307,12 +310,14 @@ export class Columns {
     const isLabel =
       this.has('category') &&
       this.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
-    if (project >= 0 && isLabel)
+    const isOfFamily = !this.isPaymentApp && rows.some((row) => isOneself.test(row[places.party] ?? ''))
+    const label = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
+    if (label >= 0)
       return new Columns(
         this.row,
-        this.heads.with(project, ''),
+        this.heads.with(label, ''),
         Object.fromEntries(
-          Object.entries(places).map(([column, place]) => [column, place === project ? -1 : place]),
+          Object.entries(places).map(([column, place]) => [column, place === label ? -1 : place]),
         ) as Places,
       ).withNames(rows)
     const others = this.heads.flatMap((head, place) =>
