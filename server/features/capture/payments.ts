@@ -132,7 +132,7 @@ export const isIncome = oneOf('i', [
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款(?!返现|奖励|立减)|\b(re)?payment/i
 const paidBack = new RegExp(
-  `${cardPayment.source}|退\\s?款|退货|退了|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund`,
+  `${cardPayment.source}|退\\s?款|退货|退了|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund`,
   'i',
 )
 

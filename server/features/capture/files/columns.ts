@@ -18,11 +18,12 @@ const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
   /图标|图片|报销|状态|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
-/** Beside what an insurance has paid. */
-const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/]
+/** Beside what an insurance has paid, or among how many a sum was shared. */
+const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/, /^我出$/]
 
 function withOwnShare(heads: string[]): string[] {
-  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)/.test(head))) return heads
+  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
+    return heads
   const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
   return own === undefined ? heads : heads.with(own, '自费')
 }
@@ -89,7 +90,7 @@ const isSettled = /^(入账|记账|结算|清算)金额$/
 const isInYuan =
   /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
-export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出]|expenses?|income)$/i
+export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随]|expenses?|income)$/i
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
@@ -246,7 +247,10 @@ export class Columns {
     const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
     const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
     const isAmountKnown = places.amount !== gone && names.amount.includes(heads[places.amount] ?? '')
-    if (isPair && !isAmountKnown && heads.filter(Boolean).length > 3)
+    const areSidesKnown = (['expense', 'income'] as const).every((side) =>
+      names[side].includes(heads[places[side]] ?? ''),
+    )
+    if (isPair && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
     const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))

@@ -223,8 +223,18 @@ export const names = {
     ],
   ],
   // Where incomes stand beside expenses.
-  expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
-  incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源', '卖什么', '卖了什么'],
+  expenseGoods: ['支出项目', '支出项', '支出事项', '支出用途', '支出说明', '支出内容', '支出明细'],
+  incomeGoods: [
+    '收入项目',
+    '收入项',
+    '收入事项',
+    '收入说明',
+    '收入内容',
+    '收入明细',
+    '收入来源',
+    '卖什么',
+    '卖了什么',
+  ],
   party: [
     '交易对方',
     '对方',
@@ -310,7 +320,7 @@ export const translation =
 
 /** What people call them in sheets of their own. */
 export const likeNames: Partial<Record<Column, RegExp>> = {
-  kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
+  kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^借还$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$|^(debits?|withdrawals?|dr)(amount)?$/,
   income: /\(收入\)$|^(credits?|deposits?|cr)(amount)?$/,

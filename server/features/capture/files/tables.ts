@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { toldIn } from '../moments'
+import { anyDay, toldIn } from '../moments'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { Columns, namesNothing } from './columns'
@@ -158,7 +158,8 @@ function withFirstDays(written: string[][]): string[][] {
 }
 
 function isDay(text: string): boolean {
-  const { day, rest } = toldIn(text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2'), { today: '2024-12-31' })
+  const whole = text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2').replace(/^(\d{1,2})号$/, '$1日')
+  const { day, rest } = toldIn(whole, anyDay)
   return day !== '' && rest === ''
 }
 
