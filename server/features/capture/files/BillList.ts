@@ -101,7 +101,7 @@ export class BillList {
       columns.has('from') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
     const about = `${title} ${importer.fileName}`
-    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.nameOfTime}`)
+    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
@@ -323,7 +323,7 @@ const thingIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
     .map((word) =>
       word.replace(
-        /(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
+        /(缴费|支付|消费|交易|充值)?([度升]数|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
         '',
       ),
     )

@@ -400,9 +400,9 @@ export class Columns {
     return knowsThing(head) ? head : ''
   }
 
-  /** "加油日期" may tell it too. */
-  get nameOfTime(): string {
-    return this.heads[this.places.time] ?? ''
+  /** "加油日期" or "充电度数" may tell it too. */
+  get allNames(): string {
+    return this.heads.join(' ')
   }
 
   /** Beside it may stand what has been paid for each thing. */

@@ -139,7 +139,17 @@ export const names = {
       '流出金额',
       '花了',
     ],
-    ...['借方金额', '借方发生额', '借方', 'expense', 'expenseamount', 'outflow', 'moneyout', 'paidout'],
+    ...[
+      '借方金额',
+      '借方发生额',
+      '借方',
+      'expense',
+      'expenseamount',
+      'outflow',
+      'moneyout',
+      'paidout',
+      'paid',
+    ],
   ],
   income: [
     ...[
@@ -158,7 +168,17 @@ export const names = {
       '流入金额',
       '赚了',
     ],
-    ...['贷方金额', '贷方发生额', '贷方', 'income', 'incomeamount', 'inflow', 'moneyin', 'paidin'],
+    ...[
+      '贷方金额',
+      '贷方发生额',
+      '贷方',
+      'income',
+      'incomeamount',
+      'inflow',
+      'moneyin',
+      'paidin',
+      'received',
+    ],
   ],
   /** What another currency was worth in one's own. */
   converted: [
@@ -323,7 +343,7 @@ export const likeNames: Partial<Record<Column, RegExp>> = {
   kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^借还$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$|^(debits?|withdrawals?|dr)(amount)?$/,
-  income: /\(收入\)$|^(credits?|deposits?|cr)(amount)?$/,
+  income: /\(收入\)$|^实?收到?的?(房租|租金|学费|货款)$|^(credits?|deposits?|cr)(amount)?$/,
   category:
     /^(?!.{0,2}(二级|[子小次]分?类|明细))[^\d:：]{0,4}(分类|类别|大类|类目|科目)(名称?)?$|^(哪一?|什么|父|主)类$/,
   subcategory: /^(账[目单]|交易|收支)?(二级|[子小次细]|明细)(分?类|类别|类目|科目|目)$/,
@@ -336,7 +356,7 @@ export const likeNames: Partial<Record<Column, RegExp>> = {
   state:
     /^(?!借贷|报销|同步)[^\d:：]{0,4}(状态|结果)$|^(payment|transaction)status$|^是否(付款|支付|缴费|付清)$|^[结付给]了?没[结付给]?$/,
   goods:
-    /^transaction(details|description)$|^(?!账[本户]|.*(分类|类别)$|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|附言|内容|事项|名称|明细|标题|花在|事[由情]|说明|描述|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
+    /^transaction(details|description)$|^(?!账[本户]|.*(分类|类别)$|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|附言|内容|事项|名称|明细|标题|花在|事[由情件]|课程|说明|描述|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|工钱|数额|钱数|多少钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
 }
