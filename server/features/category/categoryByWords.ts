@@ -32,6 +32,9 @@ const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 /** They are no children, though they have toys, and what they are given is no snack of ours. */
 const ofPets = /毛孩子|((?<![天熊])[猫狗][咪狗]?|鹦鹉|宠物)\S{0,2}(零食|玩具|体检|医疗|爬架)/g
 
+/** Nobody's face is washed there. */
+const ofCars = /(?<=[洗汽爱]车)美容/g
+
 /** What a child is wished with a red packet. */
 const ofWishes = /好好学习|学习进步/g
 
@@ -114,6 +117,7 @@ export function categoryByWords(
           .replace(ofFines, '')
           .replace(noFruit, '')
           .replace(ofPets, '宠物')
+          .replace(ofCars, '')
           .replace(ofWishes, ''),
       )
     if (category) return category

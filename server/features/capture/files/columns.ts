@@ -164,7 +164,7 @@ export class Columns {
       heads.some((head) => head.startsWith('收/支')) &&
       (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
-    this.isOfLoadedCard = heads.includes('卡余额')
+    this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =

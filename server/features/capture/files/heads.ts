@@ -206,6 +206,7 @@ export const names = {
     '收入大类',
     '车型',
     '乘车方式',
+    '出行方式',
     '用车类型',
     'category',
     'categoryname',
@@ -292,8 +293,8 @@ export const names = {
     '交易渠道',
   ],
   /** Of journeys. The first may have both ends. */
-  from: ['区间', '乘车区间', '起点', '出发', '入口站', '入口收费站', '进站', '上车', 'pickup'],
-  to: ['终点', '到达', '出口站', '出口收费站', '出站', '下车', 'drop-off', 'dropoff'],
+  from: ['起', '区间', '乘车区间', '起点', '出发', '入口站', '入口收费站', '进站', '上车', 'pickup'],
+  to: ['止', '终点', '到达', '出口站', '出口收费站', '出站', '下车', 'drop-off', 'dropoff'],
   /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
   balance: [
     '余额',
@@ -340,7 +341,7 @@ export const translation =
 
 /** What people call them in sheets of their own. */
 export const likeNames: Partial<Record<Column, RegExp>> = {
-  kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^借还$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
+  kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^借还$|^[收进存支出随送充消].{0,2}[/／][收进存支出随送充消].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$|^(debits?|withdrawals?|dr)(amount)?$/,
   income: /\(收入\)$|^实?收到?的?(房租|租金|学费|货款)$|^(credits?|deposits?|cr)(amount)?$/,
@@ -356,7 +357,7 @@ export const likeNames: Partial<Record<Column, RegExp>> = {
   state:
     /^(?!借贷|报销|同步)[^\d:：]{0,4}(状态|结果)$|^(payment|transaction)status$|^是否(付款|支付|缴费|付清)$|^[结付给]了?没[结付给]?$/,
   goods:
-    /^transaction(details|description)$|^(?!账[本户]|.*(分类|类别)$|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|附言|内容|事项|名称|明细|标题|花在|事[由情件]|课程|说明|描述|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
+    /^transaction(details|description)$|^(?!账[本户]|.*(分类|类别)$|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|附言|内容|事项|名称|明细|标题|花在|事[由情件]|场合|课程|说明|描述|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|工钱|数额|钱数|多少钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
 }

@@ -323,7 +323,8 @@ function isLoaded(list: BillList, cell: Cell): boolean {
   const isSpent = list.namesKinds
     ? kindNamed(cell('kind')) === 'expense'
     : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
-  return !list.isPaymentApp && !isSpent && loaded.test(cell('way'))
+  const way = cell('way') || (list.columns.isOfLoadedCard ? cell('kind') : '')
+  return !list.isPaymentApp && !isSpent && loaded.test(way)
 }
 
 /** Payment apps list what has come back once more. */

@@ -129,11 +129,13 @@ function textOf(file: Buffer): string | null {
 }
 
 const longestNote = 200
-/** "3月2日 买菜 32.5", as people note it on a phone. */
+/** "3月2日 买菜 32.5" or "3.2买菜32.5元", as people note it on a phone. */
 function cellsOfNote(line: string): string[] {
   const note = line.slice(0, longestNote).trim()
   const [, day = '', what = '', amount = ''] =
-    /^(\S+)\s+(\S.*?)\s*([-+]?\d[\d.]*)\s?[元块]?$/.exec(note) ?? []
+    /^(\S+?)(?:\s+|(?<=[日号]|\d[./-]\d{1,2})(?=\p{Script=Han}))(\S.*?)\s*([-+]?\d[\d.]*)\s?[元块]?$/u.exec(
+      note,
+    ) ?? []
   return amount ? [day, what, amount] : [note]
 }
 
