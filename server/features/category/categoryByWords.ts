@@ -1,6 +1,7 @@
 import { Latest } from '../../core/Latest'
 import type { Category } from '../../core/schema'
 import { simplified } from '../../core/simplified'
+import { categoryOfThingIn } from '../../core/things'
 import { categoryWords, marketWords, paymentWords } from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
@@ -106,21 +107,20 @@ export function categoryByWords(
   // Whatever is given away, and to whom.
   const gift = [name, ...others].some((text) => text.includes('捐')) && named('捐赠')
   if (gift) return gift
-  for (const text of [name, ...others].map(withoutTitles)) {
-    const category =
-      text &&
-      told(
-        text
-          .replace(branch, '')
-          .replace(stops, '')
-          .replace(ofBuses, '客车')
-          .replace(ofFines, '')
-          .replace(noFruit, '')
-          .replace(ofPets, '宠物')
-          .replace(ofCars, '')
-          .replace(ofWishes, ''),
-      )
-    if (category) return category
-  }
-  return other ?? ofKind[0]
+  const texts = [name, ...others]
+    .map(withoutTitles)
+    .filter(Boolean)
+    .map((text) =>
+      text
+        .replace(branch, '')
+        .replace(stops, '')
+        .replace(ofBuses, '客车')
+        .replace(ofFines, '')
+        .replace(noFruit, '')
+        .replace(ofPets, '宠物')
+        .replace(ofCars, '')
+        .replace(ofWishes, ''),
+    )
+  const thing = () => texts.map(categoryOfThingIn).find(Boolean) ?? ''
+  return texts.map(told).find(Boolean) ?? named(thing()) ?? other ?? ofKind[0]
 }

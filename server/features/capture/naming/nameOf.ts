@@ -52,6 +52,9 @@ function isThought(whole: string): boolean {
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
   if (/了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
   const words = wordsIn(text)
+  // "摊车轮子坏了换一个"
+  if (words.some(isThing) && words.some(({ kind, text }) => kind === 'deed' && /^[买换修配补租]/.test(text)))
+    return false
   const last = words.at(-1)
   const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)
   const isNamed = behind.length < words.length && behind.length > 0 && !behind.some(isSaid)

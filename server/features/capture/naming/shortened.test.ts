@@ -8,6 +8,7 @@ test.each([
   ['7-Eleven便利店', '7-Eleven'],
   ['CITYSUPER HARBOUR CITY', 'CITYSUPER'],
   ['退款天猫-babycare旗舰店', 'babycare'],
+  ['欧姆龙电子血压计上臂式', '欧姆龙电子血压计'],
   ['棉花糖手工布艺-加厚衬布', '棉花糖手工布艺'],
   ['2026-12-19 16:08', '2026-12-19 16:08'],
 ])('where there is room for ten signs, %s becomes %s', (name, shown) => {

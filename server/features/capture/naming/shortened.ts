@@ -2,6 +2,7 @@ import { Latest } from '../../../core/Latest'
 import { appOf, namesMarket, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
+import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
@@ -22,14 +23,14 @@ const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
 const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{4})/u
 /** "成都市汤圆之家宠物用品店" */
-const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?=\p{Script=Han}{5})/u
+const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?!场)(?=\p{Script=Han}{5})/u
 /** "快客大药房(盐场路店)" */
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
 const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
-  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
 
 const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
@@ -171,6 +172,8 @@ function phraseOf(text: string): string {
   // "第三者责任险" of "电动自行车第三者责任险"
   const insurance = isInsurance.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
   if (insurance) return insurance
+  const paid = paidFor(whole, text)
+  if (paid) return paid
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }

@@ -4,7 +4,8 @@ import { heads, isThing, type Word, wordsIn } from './wordsIn'
 
 const isSingle = ({ text }: Word) => /^\p{Script=Han}$/u.test(text)
 /** "全" of "全手工" */
-const isHalf = (word: Word) => isSingle(word) && ['other', 'deed', 'link'].includes(word.kind)
+const isHalf = (word: Word | undefined) =>
+  word !== undefined && isSingle(word) && ['other', 'deed', 'link'].includes(word.kind)
 
 /** "滤纸" behind "手冲咖啡"; "家用" and "管理有限" aren't. */
 const mayBeBought = ({ kind, text }: Word) =>
@@ -40,9 +41,12 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
   const ends = new Set(Array.from(segmenter.segment(whole), ({ index, segment }) => index + segment.length))
   const wordBefore = (place: number) => words.findLast(({ to }) => to <= place)
   const wordBehind = (place: number) => words.find(({ to }) => to > place)
+  /** "足球场", "吸汗带" and "上臂式" */
+  const isLastOfWord = (place: number) =>
+    /^([场馆厅车式]|带(?!\p{Script=Han}))/u.test(whole.slice(place)) && wordBehind(place)?.text.length === 1
   /** "配电箱" has no dictionary, and falls apart into single signs. */
   const isInWord = (place: number) =>
-    !ends.has(place) || [wordBefore(place), wordBehind(place)].every(isOfNoWord)
+    !ends.has(place) || isLastOfWord(place) || [wordBefore(place), wordBehind(place)].every(isOfNoWord)
 
   const to = found + name.length
   const [before = ''] = /\p{Script=Han}*$/u.exec(whole.slice(0, found)) ?? []
@@ -93,7 +97,7 @@ export function wholeName(whole: string, name: string, phrases: readonly Phrase[
     .filter(({ text }) => whole.startsWith(text, from))
     .map(({ text }) => from + text.length)
     .filter((end) => end <= last && (end > to || !hasRoom))
-    .filter((end) => end === last || !words.some((word) => word.to === end && isHalf(word)))
+    .filter((end) => end === last || !(isLastOfWord(end) || isHalf(wordBefore(end))))
   if (hasRoom) return whole.slice(from, longer.find((end) => !goesOn(end)) ?? longer.at(-1) ?? to)
   const end = longer.at(-1) ?? from
   const isTold = words.some((word) => isThing(word) && word.from >= from && word.to <= end)

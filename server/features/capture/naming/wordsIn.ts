@@ -1,5 +1,6 @@
+import { categoryOfThing } from '../../../core/things'
 import { fits } from './width'
-import { areParts, categoriesOfThings, countWords, foodWords, type WordKind, wordKinds } from './words'
+import { areParts, countWords, foodWords, type WordKind, wordKinds } from './words'
 
 export interface Word {
   from: number
@@ -16,7 +17,7 @@ const costs = { thing: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
 
 /** "训练器", "麻将机" and "手工皂盒" are things, whether a dictionary has them or not. */
 export const heads =
-  /^[粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布管阀泵棉笼杆针扣铲钩纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜壳网弦包]$/
+  /^[筐箱粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布管阀泵棉笼杆针扣铲钩纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜壳网弦包]$/
 const longHeads = /\p{Script=Han}[酒茶器仪剂膏霜裤裙衫鞋靴袜帽椅柜床灯锅壶毯枕垫帘糖饼糕酱酥阀泵笼]$/u
 /** "三盒" is no thing. */
 const isName = /^(?!.*[了的一二三四五六七八九十两几])\p{Script=Han}+$/u
@@ -91,7 +92,7 @@ export function wordsIn(text: string): Word[] {
 const isFilling = /^(配方|口味|味|风味|馅|夹心)/
 
 /** "吊带" tells only the cut of an "吊带连衣裙". */
-const isWorn = (word: Word) => categoriesOfThings.get(word.text) === '服饰'
+const isWorn = (word: Word) => categoryOfThing.get(word.text) === '服饰'
 
 /** The word that tells what was bought: "饼" of "玫瑰鲜花饼", "底料" of "番茄 火锅底料", and the first of several. */
 export const mainThing = (words: Word[]) =>
@@ -119,7 +120,7 @@ export function thingSold(name: string): { thing: string; category: string } {
   // Of several things none tells more than the others.
   const isAlone = !/[、，和+]/.test(name) && !isForWhom.test(name) && !words.some(isDone)
   return isAlone && wordKinds.get(thing) === 'thing'
-    ? { thing, category: categoriesOfThings.get(thing) ?? '' }
+    ? { thing, category: categoryOfThing.get(thing) ?? '' }
     : { thing: '', category: '' }
 }
 
