@@ -58,6 +58,8 @@ export class BillList {
   readonly hasAllSigns: boolean
   readonly kindsByBalance: Map<string[], Kind>
   readonly listsDebts: boolean
+  /** Each was lent, as its title says. */
+  readonly isOfDebts: boolean
   readonly isMostlyPlain: boolean
   /** As its title says. */
   readonly holdsIncomes: boolean
@@ -166,6 +168,7 @@ export class BillList {
       amounts.every(({ sign }) => sign !== 0)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
+    this.isOfDebts = /^\s*(欠[款账钱条]|外债|借[出款条钱还])/.test(sheetTitle)
     this.listsDebts =
       columns.listsDebts ||
       /收款还款|借[贷还]|债务/.test(sheetTitle) ||

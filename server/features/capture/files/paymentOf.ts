@@ -312,9 +312,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     mayBeOwner(list.owner, withoutCarrier(whomIn(cell)))
   )
     return '可能是本人转账'
-  return isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`) && !list.columns.isOwnFile
-    ? '可能是借还款'
-    : ''
+  const isOwed = list.isOfDebts || isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`)
+  return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
 /** What comes onto a canteen's card. What a game gets is an expense beside it. */
