@@ -4,7 +4,8 @@ import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
-import { isRegistered, shortened } from './shortened'
+import { isFee } from './paidFor'
+import { cleaned, isRegistered, shortened } from './shortened'
 import { fits } from './width'
 import { isThing, isTitle, type Word, wordsIn } from './wordsIn'
 
@@ -127,13 +128,14 @@ const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
 const isWritten = (text: string, one: Told) => tells(text) || (!namesNothing(text) && !knowsThing(one.text))
 
-/** "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
+/** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
 function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   const isStranger = writer === 'book' && whom.column === 'party' && !knowsThing(whom.text)
   const isPayer = writer === 'bank' && isIncome && whom.column === 'holder' && !isPerson(whom.text)
   return texts.find(
     ({ column, text }) =>
-      ((isStranger && column === 'goods') || (isPayer && column !== 'holder')) &&
+      ((column === 'goods' && (isStranger || (!knowsThing(whom.text) && isFee.test(shortened(text))))) ||
+        (isPayer && column !== 'holder')) &&
       !namesNothing(text) &&
       knowsThing(text),
   )
@@ -148,6 +150,21 @@ function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
   return party && title && !wordsIn(party.text).some(isKnown) ? title : undefined
 }
 
+const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
+
+/** "豆花绝育" beside "瑞派宠物医院": what people have written themselves tells them more than where it was. */
+const ownName = (party: Told, { texts }: ToldRow) =>
+  isEatery.test(party.text) || wordsIn(party.text).some(isThing)
+    ? undefined
+    : texts.find(
+        ({ column, text }) =>
+          ['goods', 'remark'].includes(column) &&
+          text !== party.text &&
+          !namesKind(text) &&
+          wordsIn(text).some(isThing) &&
+          !isThought(text),
+      )
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -161,11 +178,13 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  const own = one.column === 'party' && row.writer === 'book' && ownName(one, row)
+  if (own) return [own, one]
   const title = titleOfGoods(row)
   if (title && (one === title || one.column === 'party')) return [title]
   const other =
     others.find(
-      ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
+      ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(cleaned(text)),
     ) ??
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??

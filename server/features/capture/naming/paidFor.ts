@@ -6,36 +6,43 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 const isHan = (text = '') => /^\p{Script=Han}/u.test(text)
 const isSingle = (word: Word | undefined) => word !== undefined && /^\p{Script=Han}$/u.test(word.text)
 const isOne = (word: Word | undefined) => word !== undefined && isThing(word) && word.kind !== 'class'
-const isSpace = (word: Word | undefined) => !word || !/[\p{L}\p{N}]/u.test(word.text)
+const isSpace = (word: Word | undefined) => !word || !/[\p{L}\p{N}、]/u.test(word.text)
 
 const buys = /^(买|点|换|修|交|付|租|吃|喝)|^[叫配订补做囤寄洗装打加挂拔剪染请添包办](了|.*[个份条张杯]$)/
 const joins = /^([和与加跟、+&]|以及)$/
 /** "报名费" tells what was paid, whatever it was for. */
-const isFee = /.((?<![扣缴收付续免])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$/
+export const isFee =
+  /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
   /^(.{0,2}票|手机|飞机|采暖|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|保费|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
 const isForThat = /^(专用|适用|通用|用|配件|套餐)/
 /** A seller, and "iPhone 14 128G 蓝色 电池90%", are known by other words. */
 const isOther =
-  /^(iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji|《)|(店|馆|公司|厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+  /^(iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)|(店|馆|公司|厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+
+/** What else is bought for it, or belongs to it: "收音机指示灯泡" */
+const isMachine = ({ kind, text }: Word) => kind === 'stuff' || /[机车脑]$/.test(text)
 
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) => /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '')
 
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
 const goesWith = (word: Word, next: Word) =>
-  word.kind === 'stuff' ||
   (word.kind === 'service' && next.kind === 'service') ||
   isFee.test(next.text) ||
   (isCooked(word) && isCooked(next)) ||
   areParts.test(next.text) ||
-  /^(模具|模板|工具|支架|配件)$/.test(next.text) ||
-  (/[单机车琴号笛鼓柜灶锅枪杆拍球床桌椅门窗头]$/.test(word.text) &&
+  /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复)/.test(next.text) ||
+  (isMachine(word) && word.text.slice(-1) !== next.text.slice(-1)) ||
+  (/[单机车脑琴号笛鼓柜灶锅枪杆拍球床桌椅门窗头]$/.test(word.text) &&
     /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/.test(next.text))
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换)$/
+
+const isSort = /^(玩具|套装|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|大全)$/
+const isDone = /^(安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
 
 /** "丘" behind "章" */
 const isTorn = (word: Word | undefined) => isSingle(word) && word?.kind === 'other'
@@ -111,15 +118,16 @@ class Title {
       if ((isLast || (isEnd && next?.kind === 'other')) && hasRoom(last + 1)) return last + 1
     }
     // "小汽车玩具"
-    if (next?.kind === 'class' && hasRoom(last + 1)) return last + 1
+    if (isSort.test(next?.text ?? '') && hasRoom(last + 1)) return last + 1
     // "洗碗机橱柜改造安装"
     let end = last + 1
     while (words[end]?.kind === 'other' && isHan(words[end]?.text)) end += 1
-    return words[end]?.kind === 'service' && hasRoom(end) ? end : last
+    return isDone.test(words[end]?.text ?? '') && hasRoom(end) ? end : last
   }
 
   groups(): Group[] {
     const { words } = this
+    const isSold = words.some(({ kind }) => kind === 'trait' || kind === 'maker')
     const groups: Group[] = []
     for (let first = 0; first < words.length; first += 1) {
       const isEaten = words[first]?.kind === 'shop' && /^[吃喝点]/.test(words[first - 1]?.text ?? '')
@@ -143,10 +151,12 @@ class Title {
       if (words.slice(first, last + 1).some(({ text }) => isFee.test(text))) weight += 3
       // "买了个血糖仪"
       const back = before?.kind === 'count' ? second : before
-      if (back?.kind === 'deed' && buys.test(back.text)) weight += 2
+      const isSaid = back !== before || (back?.text.length ?? 0) > 1 || !isSold
+      if (back?.kind === 'deed' && isSaid && buys.test(back.text)) weight += 2
       else if (/的$/.test(before?.text ?? '')) weight += 1
+      if (/顺便\S{0,2}$/.test(this.whole.slice(0, words[first]?.from))) weight -= 3
       if (end === first && isForThat.test(behind?.text ?? '')) weight -= 3
-      if (/(送|赠|适用于?|无|免|不含|非)$/.test(this.whole.slice(0, words[first]?.from))) weight -= 3
+      if (/(送|赠|适用于?|无|免|不含|非|没收)$/.test(this.whole.slice(0, words[first]?.from))) weight -= 3
       // "苹果" of "苹果树斑点落叶病杀菌剂"
       if (['stuff', 'service'].includes(name?.kind ?? '') && behind?.kind === 'other' && isHan(behind.text))
         weight -= 1
@@ -162,6 +172,9 @@ class Title {
 /** What was paid for, of a text that has no room. Nothing where no thing is known in it. */
 export function paidFor(whole: string, text: string): string {
   if (isOther.test(whole) || isOther.test(text)) return ''
+  // "老师推荐的那本《建筑的永恒之道》"
+  const [book = '', inside = ''] = /《([^《》]{2,})》/.exec(whole) ?? []
+  if (book) return [book, inside].find(fits) ?? ''
   const title = new Title(whole)
   const { words } = title
   const groups = title.groups()
@@ -186,8 +199,8 @@ export function paidFor(whole: string, text: string): string {
   }
   const start = title.startOf(first)
   // "单反双肩摄影包"
-  for (const next of words[last]?.kind === 'stuff' ? groups : []) {
-    if (next.first <= last || next.weight < 0) continue
+  for (const next of isMachine(words[last] as Word) ? groups : []) {
+    if (next.first <= last || next.weight < 0 || isMachine(words[next.last] as Word)) continue
     const isApart = words
       .slice(last + 1, next.first)
       .some(({ text }, place) => /\d/.test(text) || title.isBarrier(last + 1 + place))
@@ -199,7 +212,11 @@ export function paidFor(whole: string, text: string): string {
   last = title.endOf(start, last, groups)
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   let begin = first
-  const isNumber = (place: number) => /\d[-.]?$/.test(whole.slice(0, words[place]?.from))
+  /** "265" of "Forerunner 265跑步手表", and "公里" of "120公里" */
+  const isNumber = (place: number) =>
+    (/^[a-z\d]/i.test(words[place]?.text ?? '') &&
+      /[a-z\d][-./\s]*$/i.test(whole.slice(0, words[place]?.from))) ||
+    /\d[-.]?$/.test(whole.slice(0, words[place]?.from))
   if (fits(title.textOf(start, last)) && !isNumber(start)) begin = start
   else
     for (let place = first - 1; place >= Math.max(start, maker ? 1 : 0); place -= 1) {

@@ -24,6 +24,10 @@ const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{4})/u
 /** "成都市汤圆之家宠物用品店" */
 const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?!场)(?=\p{Script=Han}{5})/u
+/** Of "新疆医科大学第一附属医院" */
+const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
+const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u
+const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 /** "快客大药房(盐场路店)" */
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
@@ -137,6 +141,9 @@ const less: [RegExp, string][] = [
   [courseOf, '课'],
   [edition, ''],
   [city, ''],
+  [ofHospital, ''],
+  [regionOfHospital, ''],
+  [ofHospitalBehind, ''],
   [branch, ''],
   [motto, ''],
 ]
