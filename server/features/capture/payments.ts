@@ -182,7 +182,7 @@ const balance = new RegExp(
   'gi',
 )
 export const refundNote = new RegExp(
-  `(?:(?<!对方)已(全额)?退[款货还]|退款中|refunded)[\\s:：]*[(（]?(?:(${sum}(?![\\d/月:：-]))元?)?[)）]?`,
+  `(?:(?<!对方)已(全额|部分)?退[款货还]|部分退款|退款中|refunded)[\\s:：]*[(（]?(?:(${sum}(?![\\d/月:：-]))元?)?[)）]?`,
   'i',
 )
 /** What a credit card asks for stands above its payments. */
@@ -363,7 +363,7 @@ const owners = [
     'u',
   ),
   beforeCard,
-  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:银行|卡|账户|明细))([\p{Script=Han}*]{2,4})\s{1,3}(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?[\s*]{0,9}\d{4}(?!\d)/u,
+  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4})(?:\s{1,3}(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|\s{0,3}[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
   /别名[:：]\s{0,3}(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
@@ -386,14 +386,14 @@ export const mayBeOwner = (owner: string, whom: string) =>
 
 /** It counts, although it comes from one's own name: what an account brings, and what was earned. */
 const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
-/** Or goes there: what is paid for a flat. What comes "还房贷" is only put there before. */
-const isOwnExpense = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息/
+/** Or goes there: what is paid for a flat. What comes "还房贷", or goes "还房贷用", is only put there before. */
+const isOwnExpense = /([房车]贷|按揭|贷款)(?!款?[用备])|^(?!.*本金).*[利结]息/
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
   /^([\s(（－—-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?(转[账帐入出]|汇款)|[-－—/](存钱|备用金?|本人))?$/u
-/** "超级网银 李明" or "向李明转账": before the name stands only how the money went. */
+/** "超级网银 李明", "工商银行 李明" or "向李明转账": before the name stands only how the money went. */
 const waysBefore =
-  /^([\s:：－—-]|[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?)*$/
+  /^([\s:：－—-]|[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u
 export function isSentByOwner(owner: string, whom: string, words: string, hasCome: boolean): boolean {
   const place = owner ? Math.max(whom.indexOf(owner), 0) : 0
   const end = place + owner.length

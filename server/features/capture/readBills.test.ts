@@ -823,6 +823,24 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-27 09:30 -40000 李小明 moved', '2026-12-26 20:17 -8000 陈静'],
   ],
   [
+    'money from a bank where its owner has another account, whose name has lost the gaps beside it',
+    [
+      '账户明细',
+      '李小明尾号3307',
+      '工商银行李小明 +400.00|12-27 09:30 跨行转入',
+      '陈静 -80.00|12-26 20:17 转账',
+    ],
+    ['2026-12-27 09:30 40000 工商银行李小明 moved', '2026-12-26 20:17 -8000 陈静'],
+  ],
+  [
+    'a part that has come back, told beside the time',
+    ['小象超市 -¥47.60|2026-12-18 20:14 部分退款¥6.90', '打车 -¥31.20|2026-12-16 22:25 交易成功'],
+    [
+      ...['2026-12-18 20:14 -4760 小象超市', '2026-12-16 22:25 -3120 打车'],
+      '2026-12-18 20:14 690 小象超市 noted',
+    ],
+  ],
+  [
     'what somebody has sent money for, behind the way it came',
     [
       ...['陆建国 +1,500.00|转账汇款 一月生活费 12-30 10:20', '罗森 -25.80|快捷支付 财付通 12-29 13:08'],

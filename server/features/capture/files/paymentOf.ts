@@ -91,7 +91,7 @@ const putAside = /..(转入|存入|买入|购买)$/
 const takenBack = /..(转出|卖出|支取)$/
 
 /** What a flat or a car costs each month counts, unlike what else was owed. */
-const isOfHome = /[房车]贷(?!卡)|按揭|月供/
+const isOfHome = /([房车]贷|按揭)(?!款?[卡用备])|月供/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
