@@ -96,6 +96,8 @@ test.each([
   ['expense', ['', '芍药一把'], '礼物'],
   ['expense', ['', '兽医上门'], '宠物'],
   ['expense', ['', '水果湖小吃'], '餐饮'],
+  ['expense', ['', '古茗(联庄店)-芝士葡萄等2杯'], '其他'],
+  ['expense', ['', '麦当劳&麦咖啡'], '餐饮'],
   ['expense', ['', '防滑雪地靴'], '服饰'],
   ['expense', ['', '中药学笔记'], '学习'],
   // The book has no category for hairdressers.

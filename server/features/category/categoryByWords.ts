@@ -27,6 +27,10 @@ const ofFines = /交通(?=罚款|违[法章])/g
 /** "水果茶" is a drink, and "水果湖" a part of Wuhan. */
 const noFruit = /水(?=果[茶湖])/g
 
+/** "麦当劳&麦咖啡" sells more than coffee, and what a tea shop's drink tastes of is no fruit. */
+const ofShops =
+  /(?<=麦当劳)\s?[&＆+]?\s?麦咖啡|(?<=喜茶|奈雪|古茗|茶百道|沪上阿姨|一点点|蜜雪冰城|茶姬|益禾堂|书亦|茉莉奶白|甜啦啦).+/g
+
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
 const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 
@@ -117,6 +121,7 @@ export function categoryByWords(
         .replace(ofBuses, '客车')
         .replace(ofFines, '')
         .replace(noFruit, '')
+        .replace(ofShops, '')
         .replace(ofPets, '宠物')
         .replace(ofCars, '')
         .replace(ofWishes, ''),

@@ -84,6 +84,8 @@ export class BillList {
   readonly minus = { income: 0, expense: 0 }
   /** What all of it was for, where no row tells it. */
   readonly purpose: string
+  /** What it is about, as its title says: what nothing else tells of belongs to that. */
+  readonly subject: string
   readonly columns: Columns
   readonly isGuessed: boolean
   readonly days: ListDays
@@ -105,6 +107,9 @@ export class BillList {
     const about = `${title} ${importer.fileName}`
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
+    const ofOthers = ['category', 'kind', 'state', 'balance', 'holder', 'order'] as const
+    const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
+    this.subject = isByHand ? thingIn(about.replace('零花钱', '')) : ''
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =

@@ -342,12 +342,14 @@ test.each([
 })
 
 test.each([
-  ['唱片', 'Blue Train', '娱乐'],
-  ['书名', '火车进站', '书籍'],
-  ['景点', '乌镇', '旅行'],
-  ['景点', '乌镇定胜糕', '零食'],
+  ['日期,唱片', 'Blue Train', '娱乐'],
+  ['日期,书名', '火车进站', '书籍'],
+  ['日期,景点', '乌镇', '旅行'],
+  ['日期,景点', '乌镇定胜糕', '零食'],
+  ['我的手办账\n日期,名称', '林克', '娱乐'],
+  ['我的手办账\n日期,名称', '防尘布', '居家'],
 ])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
-  const { data } = await read(`日期,${head},价钱\n2026-12-01,${goods},46`)
+  const { data } = await read(`${head},价钱\n2026-12-01,${goods},46`)
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])
 })
 
@@ -705,6 +707,11 @@ test.each([
 ])('%s is called %s', async (file, remark) => {
   const { data } = await read(file)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
+})
+
+test('what “其他” was names nothing else of its day', async () => {
+  const { data } = await read('日期,早饭,晚饭,其他,其他买了啥\n2026-12-01,,35,68,剪头发\n2026-11-01,6,22,,')
+  expect(data.list[0]?.flows).toMatchObject([{ remark: '晚饭' }, { remark: '剪头发' }])
 })
 
 test.each([

@@ -400,9 +400,9 @@ export class Columns {
     return knowsThing(head) ? head : ''
   }
 
-  /** "加油日期" or "充电度数" may tell it too. */
+  /** "加油日期" or "充电度数" may tell it too, but not what came on top. */
   get allNames(): string {
-    return this.heads.join(' ')
+    return this.heads.filter((head) => !/^(利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
   }
 
   /** Beside it may stand what has been paid for each thing. */

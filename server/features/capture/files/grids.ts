@@ -26,7 +26,8 @@ const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 const isNeed = /^[衣食住行吃穿喝用玩学医]$/
 /** Above what was eaten then. */
 const mealOf = (head = '') => head.replace(/^[早中晚]$/, '$&饭').replace('中饭', '午饭')
-const hasNotes = /^(备注|说明|notes?)$/i
+/** Also "其他是什么" */
+const hasNotes = /^(备注|说明|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
@@ -121,12 +122,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     place !== day && cell && !isOther(cell) && holdsAmounts(place) ? [place] : [],
   )
   const arePayers = things.length > 1 && things.every((place) => isPayer.test(head[place] ?? ''))
-  const named = head.findIndex((cell) => hasNames.test(cell))
+  const named = head.findIndex((cell) => hasNames.test(cell) && !hasNotes.test(cell))
   const isText = (cell: string, place: number) =>
     place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
   // Who has paid doesn't tell what for.
   const names = named < 0 && arePayers ? head.findIndex(isText) : named
-  const noted = head.findIndex((cell) => hasNotes.test(cell))
+  const noted = head.findIndex((cell, place) => hasNotes.test(cell) && !things.includes(place))
   const areCosts = things.length > 1 && things.some((place) => signOf(place))
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
