@@ -6,18 +6,19 @@ const notice =
 /** Lists name cards too, but speak to nobody. */
 const ofCard = /您.{0,12}\d{4}|您尾号\d{3}|账户\*\d{4}/
 const longestCard = 25
-const comes = /收入|收到|工资|结息|存入|[转汇]入|入账|到账|退款|转存/
+const comes = /收入|收到|收款|工资|结息|存入|[转汇]入|入账|到账|退[款货]|转存/
 const names = [
   /[(（【](.+?)[)）】]/,
   /收到(.+?)转[账入]/,
   /^向(?!您)(.+?)(跨行|转[账出]|汇款|支付)/,
   /在(.+?)(快捷|网上|扫码)?(消费|支付)/,
 ]
-const payee = /(?:对方(?:户名)?|商户(?:名称)?|收款[人方])[:：\s]?([^,，:：]+)/
+const payee = /(?:对方(?:户名)?|商户(?:名称)?|[收付](?:款[人方]|方)|^至)[:：\s]?([^,，:：]+)/
+const note = /(?:备注|附言|用途)[:：\s]?([^,，:：]+)/
 
 /** Whose card it was, and which way the money went. */
 const untold =
-  /[，,]交易(类型|金额)[:：\s]*|^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?[支收][出入](金额)?(?=[人民币¥￥]*$)/g
+  /[，,]交易(类型|金额)[:：\s]*|^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?([支收][出入]|支取|(?<=支付)转出)(金额)?(?=[人民币¥￥]*$)/g
 
 /** What Alipay shows on a locked phone: neither to whom nor when. */
 const pushed = /[你您]有一笔([\d,，]{1,12}\.\d{2})元的?(支出|收入)/g
@@ -35,16 +36,20 @@ const noticesOf = (text: string): string[][] => [
   ]),
   ...[...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
-    if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
+    const card = text.slice(Math.max(index - longestCard, 0), index) + payer + what
+    if (!ofCard.test(card)) return []
     const called = names.map((form) => form.exec(what)?.[1]).find(Boolean)
     const told =
       (called && !namesNothing(called) ? called : payee.exec(rest)?.[1]) ??
       called ??
-      /^[(（](.+?)[)）]/.exec(rest)?.[1]
-    const how = what.startsWith('收到还款') ? '信用卡还款' : what.replace(untold, '')
+      /^[(（[](.+?)[)）\]]/.exec(rest)?.[1]
+    const isRepaid = what.includes('还款') && (what.startsWith('收到') || card.includes('信用卡'))
+    const how = isRepaid ? '信用卡还款' : what.replace(untold, '')
+    const why = note.exec(rest)?.[1] ?? ''
     const from = what.startsWith('向您') && payer.replace(/于$/, '')
     const name = told ?? (from || how || /^[，,]([^，,]+)/.exec(rest)?.[1] || what)
     const moment = hour ? `${day}${hour}:${minute.padStart(2, '0')}` : `${day}`
-    return [[`${name} ${comes.test(what) ? '+' : '-'}${amount}`, moment]]
+    const whole = told && !namesNothing(why) ? `${name} ${why}`.trim() : name
+    return [[`${whole} ${comes.test(what) ? '+' : '-'}${amount}`, moment]]
   }),
 ]

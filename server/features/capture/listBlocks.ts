@@ -121,7 +121,7 @@ const plain = (word: Word): Word => ({
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
-    .replaceAll('丨', '|')
+    .replace(/[丨│]/g, '|')
     .replace(/(?<=^[支收出入]\s?)O$/, '0')
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
