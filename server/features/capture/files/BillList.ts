@@ -107,7 +107,7 @@ export class BillList {
     const about = `${title} ${importer.fileName}`
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
-    const ofOthers = ['category', 'kind', 'state', 'balance', 'holder', 'order'] as const
+    const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     this.subject = isByHand ? thingIn(about.replace('零花钱', '')) : ''
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
@@ -115,11 +115,12 @@ export class BillList {
     this.holdsIncomes =
       columns.namesCustomers ||
       columns.listsRefunds ||
+      columns.listsGains ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|收的钱|收礼|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
+        /收入|进账|外快|副业|收的钱|收礼|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(about))
@@ -173,7 +174,9 @@ export class BillList {
       amounts.every(({ sign }) => sign !== 0)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
-    this.isOfDebts = /^\s*(欠[款账钱条]|外债|借[出款条钱还])/.test(sheetTitle)
+    this.isOfDebts = [sheetTitle, importer.fileName].some((name) =>
+      /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|借[出款条钱还])/.test(name),
+    )
     this.listsDebts =
       columns.listsDebts ||
       /收款还款|借[贷还]|债务/.test(sheetTitle) ||

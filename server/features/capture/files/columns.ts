@@ -394,6 +394,13 @@ export class Columns {
     return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 
+  /** "到手" above the amounts tells that all of them have come. */
+  get listsGains(): boolean {
+    return /^(到手|进账|[入到]账|收到|[赚挣][了到]?)(的钱|金额|多少)?$/.test(
+      this.heads[this.places.amount] ?? '',
+    )
+  }
+
   /** "唱片" above their names tells what all of them are. */
   get kindOfGoods(): string {
     const head = this.heads[this.places.goods] ?? ''

@@ -152,9 +152,14 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
         ? `${told} ${thing}`
         : told || thing
     }
+    // "尾款" may have a day of its own: "付尾款日期".
+    const dayOf = (place: number) => {
+      const own = head.findIndex((cell) => hasDays.test(cell) && cell.includes(head[place] ?? ''))
+      return row[own] || date
+    }
     return paid.map((place): Amounts[number] => [
       number,
-      date,
+      dayOf(place),
       nameOf(place),
       `${signOf(place)}${row[place]}`,
       /\d/.test(date) && isOthers(head[place] ?? '') ? paidByOthers : '',

@@ -262,7 +262,7 @@ export function paymentOf(
               kindOfGoods,
               sold.category,
             ],
-            [kind === 'expense' ? list.subject : ''],
+            [list.subject],
           ].map((texts) => texts.filter(Boolean).join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, name),
