@@ -4,7 +4,7 @@ import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
-import { isFee } from './paidFor'
+import { isFee, paidFor } from './paidFor'
 import { cleaned, isRegistered, shortened } from './shortened'
 import { fits } from './width'
 import { isThing, isTitle, type Word, wordsIn } from './wordsIn'
@@ -56,6 +56,8 @@ function isThought(whole: string): boolean {
   // "摊车轮子坏了换一个"
   if (words.some(isThing) && words.some(({ kind, text }) => kind === 'deed' && /^[买换修配补租]/.test(text)))
     return false
+  // "盖碗茶坐了一下午"
+  if (words[0]?.kind === 'thing') return false
   const last = words.at(-1)
   const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)
   const isNamed = behind.length < words.length && behind.length > 0 && !behind.some(isSaid)
@@ -141,16 +143,32 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
   )
 }
 
+/** No note is as long, and goods that are known by themselves need no shop. */
+const isLongTitle = (text: string) =>
+  text.length > longestNote && paidFor(text, text) !== '' && !/[租票券险费]|体验/.test(text)
+const longestNote = 16
+
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
   const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
-  const title = texts.find(({ column, text }) => column === 'goods' && !namesNothing(text) && isTitle(text))
+  const title = texts.find(
+    ({ column, text }) => column === 'goods' && !namesNothing(text) && (isTitle(text) || isLongTitle(text)),
+  )
   const isKnown = ({ kind, text }: Word) =>
     ['shop', 'maker', 'house'].includes(kind) || (isThing({ kind }) && title?.text.includes(text))
   return party && title && !wordsIn(party.text).some(isKnown) ? title : undefined
 }
 
 const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
+
+const itemIn = ({ texts }: ToldRow) =>
+  texts.find(
+    ({ column, text }) => column === 'goods' && tells(text) && !namesKind(text) && !isBroad.test(text),
+  )
+const noteIn = ({ texts }: ToldRow) =>
+  texts.find(
+    ({ column, text }) => ['remark', 'goods', 'summary'].includes(column) && tells(text) && !namesKind(text),
+  )
 
 /** "豆花绝育" beside "瑞派宠物医院": what people have written themselves tells them more than where it was. */
 const ownName = (party: Told, { texts }: ToldRow) =>
@@ -178,6 +196,12 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  // "芙莉莲 景品" before "盒子有压痕"
+  const item = one.column === 'remark' && row.writer === 'book' && itemIn(row)
+  if (item) return [item, one]
+  // "院子里打井的定金" beside "老房子"
+  const note = /category$/.test(one.column) && row.writer === 'book' && noteIn(row)
+  if (note) return [note, one]
   const own = one.column === 'party' && row.writer === 'book' && ownName(one, row)
   if (own) return [own, one]
   const title = titleOfGoods(row)
@@ -203,9 +227,6 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
 /** Without room for both, whoever has sent a present tells more. */
 const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
-/** What was mended or bought, or who has married, tells more than these. */
-const ofMany = /修|装|份子|礼|[探看]望|玩乐|度假|费用|赔偿|进货|用品/
-
 /** "椰子姐姐" may sell anything. */
 const isCalledKin = /[姐妹哥弟叔姨嫂婆伯妈]$/
 
@@ -230,17 +251,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     return true
   // "水电煤" tells more than what somebody thinks of it.
   const isKind = /category$/.test(other.column) || fee.test(other.text)
-  return (
-    one.column === 'remark' &&
-    isKind &&
-    other.text.length > 1 &&
-    (regular.test(other.text) ||
-      (!isIncome &&
-        isKnown &&
-        !(ofMany.test(other.text) && fits(one.text)) &&
-        !areAlike(one.text, other.text) &&
-        isThought(one.text)))
-  )
+  return one.column === 'remark' && isKind && other.text.length > 1 && regular.test(other.text)
 }
 
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */

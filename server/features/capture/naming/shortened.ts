@@ -181,10 +181,16 @@ function phraseOf(text: string): string {
   if (insurance) return insurance
   const paid = paidFor(whole, text)
   if (paid) return paid
+  // "飞哈尔滨看冰灯，老年票也不便宜" and "足底筋膜炎，买了支具"
+  const clauses = whole.split(/[，,。！!；;]|(?<=了) /)
+  const short = clauses.filter((clause) => clause.length > 2 && fits(clause))
+  if (clauses.length > 1 && short.length > 0)
+    return short.find((clause) => isPaid.test(clause)) ?? (short[0] as string)
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }
 
+const isPaid = /[买换修付交请做]了|买/
 const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
