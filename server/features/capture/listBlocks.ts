@@ -20,7 +20,7 @@ import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from 
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
-  const all = withoutNameless(withOtherSigns(words.map(plain).map(withoutCut)))
+  const all = withoutNameless(withRefunds(withOtherSigns(words.map(plain).map(withoutCut))))
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(
@@ -103,6 +103,25 @@ const meant = {
   荒荽: '芫荽',
   忙果: '杧果',
   般子: '骰子',
+  筒蒿: '茼蒿',
+  鹤鹑: '鹌鹑',
+  驼鸟: '鸵鸟',
+  塘瓷: '搪瓷',
+  唐心蛋: '溏心蛋',
+  唐心卤蛋: '溏心卤蛋',
+  攒蛋: '掼蛋',
+  灿米: '籼米',
+  味噜: '味噌',
+  臭鳅鱼: '臭鳜鱼',
+  烤佬佬: '栲栳栳',
+  花饶饶: '花饽饽',
+  苡蓉: '苁蓉',
+  片仔廣: '片仔癀',
+  黄疽: '黄疸',
+  强裸: '襁褓',
+  辩子: '辫子',
+  繡裙: '襦裙',
+  儒裙: '襦裙',
   人民巾: '人民币',
   超币: '超市',
 }
@@ -121,6 +140,8 @@ const plain = (word: Word): Word => ({
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
+    // A "跤" is often not seen at all.
+    .replace(/(?<![防耐抗])摔(?=[服馆鞋垫])/, '摔跤')
     .replace(/[丨│]/g, '|')
     .replace(/(?<=^[支收出入]\s?)O$/, '0')
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
@@ -150,6 +171,21 @@ function withOtherSigns(words: Word[]): Word[] {
       /\p{Script=Han}{2}/u.test(other.text)
     return text !== word.text && sizes.length > 1 && isWide && !words.some(isNamed) ? { ...word, text } : word
   })
+}
+
+/** "退款10.00" right below a larger amount tells how much of that has come back. */
+function withRefunds(words: Word[]): Word[] {
+  const isBelow = (word: Word, other: Word) =>
+    hasAmount(other.text) &&
+    sizeOf(other) > sizeOf(word) * 1.1 &&
+    Math.abs(other.right - word.right) < heightOf(word) / 2 &&
+    middle(word) > other.bottom - edge &&
+    word.top - other.bottom < heightOf(word)
+  return words.map((word) =>
+    /^退款?\s?[¥￥]?\d[\d,]*(\.\d+)?元?$/.test(word.text) && words.some((other) => isBelow(word, other))
+      ? { ...word, text: word.text.replace(/^退款?/, '已退款') }
+      : word,
+  )
 }
 
 /** "00-00 00:00" */

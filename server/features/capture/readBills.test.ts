@@ -1651,6 +1651,22 @@ test('a page about one payment tells how much of it has come back', () => {
   expect(readBills(blocksOf(words), '2027-01-03', yuan).map(({ amount }) => amount)).toEqual([-136_40, 18_50])
 })
 
+test('in a list of payments “退款10.00” below an amount is no payment of its own', () => {
+  const word = (text: string, left: number, right: number, top: number, size = 24): Word => ({
+    ...{ text, left, right, top, bottom: top + size },
+  })
+  const words = [
+    ...[word('棉花家纺', 80, 170, 100), word('59.00', 490, 540, 100)],
+    ...[word('12-18', 80, 120, 126, 18), word('退款10.00', 468, 540, 126, 18)],
+    ...[word('音乐会员', 80, 170, 180), word('15.00', 490, 540, 180), word('12-03', 80, 120, 206, 18)],
+  ]
+  const bills = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+  expect(bills.map(({ datetime, amount, doubt }) => `${datetime.slice(0, 10)} ${amount} ${doubt}`)).toEqual([
+    '2026-12-18 -5900 有退款',
+    '2026-12-03 -1500 ',
+  ])
+})
+
 test('an order with parts is one bill of its sum, and what a bank writes about a card is read from its sentences', () => {
   const readIn = (lines: string[]) => {
     const words = lines.flatMap((line, index) =>
@@ -1793,6 +1809,8 @@ test.each([
   ['哗哩哗哩', '-?86', '哔哩哔哩', -8600],
   ['耗牛肉干', '+*60', '牦牛肉干', 6000],
   ['般子桌游馆', '-88.00', '骰子桌游馆', -8800],
+  ['贺兰山摔馆', '-260.00', '贺兰山摔跤馆', -26000],
+  ['防摔服', '-320.00', '防摔服', -32000],
 ])('“%s” was misread, and the “¥” of “%s”', (read, text, name, amount) => {
   const row = { top: 100, bottom: 120 }
   const words = [
