@@ -78,7 +78,8 @@ class Call {
   asking() {
     const { kind = '', ...caller } = this.caller
     const done = this.caller.takes.length - this.takes.length
-    return { ...caller, call: this, ...(done > 0 && { kind: done > 1 ? `${kind} goes on` : kind }) }
+    const isRest = done > 1
+    return { ...caller, call: this, isRest, ...(done > 0 && { kind: isRest ? `${kind} goes on` : kind }) }
   }
 
   end(now: number) {
@@ -143,6 +144,12 @@ test('dozens who share a mobile network open pages at once beside a hundred acco
 test('whoever has been busy saves a bill at once while a hundred accounts that have rested begin to ask for next to nothing', () => {
   const others = callers(100, { kind: 'look', together: 50_000, rarely: Number.POSITIVE_INFINITY })
   const [busy] = callers(1, { kind: 'save', takes: [0.5, 9], pause: 1000 }) as [Caller]
+  expect(waitsOf([...others, busy]).get(busy)).toBeLessThan(500)
+})
+
+test('whoever saves bill after bill waits for little while a slow disk writes a new name into thousands of others', () => {
+  const others = callers(8, { kind: 'rename', takes: Array(300).fill(5), more: 75 })
+  const [busy] = callers(1, { kind: 'save', takes: [0.5, 3], more: 10, pause: 200 }) as [Caller]
   expect(waitsOf([...others, busy]).get(busy)).toBeLessThan(500)
 })
 

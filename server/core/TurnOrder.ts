@@ -11,6 +11,8 @@ export interface Asking {
   isStranger?: boolean
   /** What a phone hears by itself, and nobody has asked for. */
   isNews?: boolean
+  /** A further piece of long work, also where each is short or waits for the disk. */
+  isRest?: boolean
   /** What is asked for, such as the path of a call. */
   kind?: string
   /** Of a caller who may go away: then nothing more is worked out. */
@@ -123,7 +125,7 @@ export class TurnOrder<One extends Asking> {
   private laneOf({ one, payers, usual }: Waiting<One>): Lane {
     const had = stillHad(payers[0].account.had, halfForgotten, this.now())
     const who = one.isStranger ? 0 : 1 + levels.filter((level) => had > level).length
-    return this.lanes[one.isNews ? 0 : 1 + who * 2 + (usual.time > long ? 1 : 0)] as Lane
+    return this.lanes[one.isNews ? 0 : 1 + who * 2 + (one.isRest || usual.time > long ? 1 : 0)] as Lane
   }
 
   /** The returned function is told how long it has taken, and for how long others have waited for that (ms). */

@@ -47,7 +47,7 @@ export async function othersFirst(): Promise<void> {
   // What a call has set off may go on after it.
   if (!turn || turn.isOver) return void (await nextRound())
   // It may begin with next to nothing.
-  await roundOf(turn, turn.kind && `${turn.kind} goes on`)
+  await roundOf({ ...turn, kind: turn.kind && `${turn.kind} goes on`, isRest: true })
 }
 
 /** What has passed of the present turn was for whoever comes later, too, and isn't its person's. */
@@ -63,8 +63,8 @@ export function afterTurn(end: () => void): void {
   else end()
 }
 
-async function roundOf(turn: Turn, kind = turn.kind): Promise<void> {
-  await new Promise<void>((goOn) => inRound({ ...turn, kind, goOn }))
+async function roundOf(turn: Turn): Promise<void> {
+  await new Promise<void>((goOn) => inRound({ ...turn, goOn }))
   turn.signal?.throwIfAborted()
 }
 
