@@ -194,9 +194,14 @@ function columnsIn(lines: Word[][]): Column[] {
   const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
   // Where a long name ends right before an amount, its box begins there.
+  const words = lines.flat()
   const isNarrowed = (word: Word) =>
-    lines.some(
-      (line) => line.includes(word) && line.some((other) => Math.abs(word.left - other.right) <= closest),
+    words.some(
+      (other) =>
+        other.right >= word.left - closest &&
+        other.right < word.left + heightOf(word) / 3 &&
+        other.top < middle(word) &&
+        other.bottom > middle(word),
     )
   const free = amounts.filter((word) => !isNarrowed(word))
   const sizeAmongOthers = (word: Word) => {

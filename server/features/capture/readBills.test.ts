@@ -1587,6 +1587,46 @@ test('a name goes on below where its line is full, and a moment between two mess
 })
 
 test.each([
+  [
+    'a name in large letters fills two lines, and goes on in a third one',
+    [
+      ...[
+        '102 415 261 292 给西夏区老沙家手工',
+        '406 553 263 299 -18.00',
+        '104 401 304 336 羊肉臊子拉面馆总店',
+      ],
+      ...['98 136 346 381 兼', '101 280 395 419 11月14日12:31', '102 368 500 531 市妇幼保健院'],
+      ...['423 554 504 540 -412.50', '99 283 547 574 11月12日08:40', '98 235 650 688 小哥换电'],
+      ...['423 554 657 693 -299.00', '100 268 699 726 11月9日22:00'],
+    ],
+    [
+      '11-14 -1800 给西夏区老沙家手工羊肉臊子拉面馆总店兼',
+      '11-12 -41250 市妇幼保健院',
+      '11-09 -29900 小哥换电',
+    ],
+  ],
+  [
+    'a day above its weekday was read as one with the name beside it',
+    [
+      ...['40 314 224 267 15　沙记羊杂碎', '485 554 249 275 -16.00', '99 142 264 291 消费'],
+      ...['44 82 271 295 周日', '103 287 333 357 力诚体育', '484 556 348 377 -68.00', '102 141 366 389 消费'],
+      ...['97 194 431 460 电影院', '43 88 436 466 13', '485 553 451 476 -80.00', '102 147 466 490 消费'],
+      '45 81 473 496 周五',
+    ],
+    ['11-15 -1600 沙记羊杂碎', '11-15 -6800 力诚体育', '11-13 -8000 电影院'],
+  ],
+])('%s', (_, texts, expected) => {
+  const words = texts.map((line): Word => {
+    const [left = 0, right = 0, top = 0, bottom = 0] = line.split(' ').map(Number)
+    return { text: line.split(' ').slice(4).join(' '), left, right, top, bottom }
+  })
+  const bills = billsIn(readBills(blocksOf(words), '2026-11-15', yuan))
+  expect(bills.map(({ datetime, amount, name }) => `${datetime.slice(5, 10)} ${amount} ${name}`)).toEqual(
+    expected,
+  )
+})
+
+test.each([
   ['春晖供热', '收费单位 春晖供热', '春晖供热'],
   ['手机银行转账', '收款人 黄秀珍', '黄秀珍'],
   ['永辉超市', '商户全称 江苏永辉超市有限公司', '永辉超市'],

@@ -35,8 +35,28 @@ export function cellsOf(word: Word): Word[] {
 const number = /^\d{1,2}日?$/
 const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 
+/** "15 超市" above "周日" are a day and a name. */
+function daysApart(words: Word[]): Word[] {
+  const others = words.filter(({ text }) => besideNumber.test(text))
+  return words.flatMap((word) => {
+    const [, day = '', name = ''] = /^(\d{1,2}日?) (\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
+    const height = heightOf(word)
+    const below = others.find(
+      ({ left, top }) =>
+        Math.abs(left - word.left) < height && top > middle(word) && top - word.bottom < height / 2,
+    )
+    if (!day || !below) return word
+    const { left, right } = below
+    return [
+      { ...word, text: day, left, right },
+      { ...word, text: name, left: right + heightOf(below) / 2 },
+    ]
+  })
+}
+
 /** "29" above or below "12月" or "周二" is one day. */
-export function withWholeDays(words: Word[]): Word[] {
+export function withWholeDays(all: Word[]): Word[] {
+  const words = daysApart(all)
   const others = words.filter(({ text }) => besideNumber.test(text))
   const pairs = words
     .filter(({ text }) => number.test(text))
@@ -104,7 +124,9 @@ export function withWholeNames(words: Word[]): Word[] {
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
   const rest = new Map<Word, Word>()
-  for (const name of names) {
+  // Of three lines only the first one may have an amount beside it.
+  const ends = new Map<Word, number>()
+  for (const name of names.toSorted((one, other) => one.top - other.top)) {
     const letter = 1.8 * sizeOfName(name)
     const next = names.find(
       (other) =>
@@ -119,7 +141,10 @@ export function withWholeNames(words: Word[]): Word[] {
           left > name.right - letter / 2 && top < (next?.bottom ?? 0) && bottom > name.top,
       )
       .map(({ left }) => left)
-    if (next && Math.min(...beside) - name.right < letter * 2) rest.set(name, next)
+    const end = Math.min(ends.get(name) ?? Infinity, ...beside)
+    if (!next || end - name.right >= letter * 2) continue
+    rest.set(name, next)
+    ends.set(next, end)
   }
   const taken = new Set(rest.values())
   const wholeOf = (name: Word): Word => {
