@@ -63,7 +63,7 @@ const dayForms = [
   '(?<![\\d月])(?<day>\\d{1,2})日',
 ].map((form) => new RegExp(form, 'i'))
 /** What an arrow or a mark behind it was read as. */
-const arrow = '\\s*[^\\p{L}\\d]{0,3}v?$'
+const arrow = '\\s*[^\\p{L}\\d]{0,3}[v一]?$'
 const monthForms = [
   `^(?<year>20\\d{2})(?:[年\\-/.]\\s?|\\s(?=\\d+月))(?<month>\\d{1,2})月?${arrow}`,
   `^(?<month>\\d{1,2})月(?:[\\s/]{0,3}(?<year>20\\d{2})年?)?${arrow}`,

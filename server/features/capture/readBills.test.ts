@@ -341,6 +341,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2027-01-03 00:00 -5450 2026年12月支出 sum cut', '2026-12-28 00:00 -5450 火锅'],
   ],
   [
+    'a month whose arrow was read as a sign, with its sum',
+    ['2026年12月一 共支出￥54.50', '火锅 -54.50|12-28 19:02'],
+    ['2026-12-28 19:02 -5450 火锅'],
+  ],
+  [
     'days whose weekdays are those of the year before',
     ['12月28日星期日', '午饭 -25.00', '12月27日星期日', '晚饭 -30.00'],
     ['2025-12-28 00:00 -2500 午饭', '2026-12-27 00:00 -3000 晚饭'],

@@ -50,7 +50,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 /** "生活服务" is none of a book, "住" may be in a hotel, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客" and "旅游出行" are two. */
 const tellsCategory = (category: string) =>
   !/^(住|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|文[化教体](休闲|娱乐))$/.test(category) &&
-  (category in categoryWords || !namesNothing(category))
+  (category in categoryWords || category === '日常用品' || !namesNothing(category))
 
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
 const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?$/
