@@ -273,6 +273,11 @@ export class Columns {
       places.amount = heads.indexOf('单价')
     if (places.party < 0 && places.expense < 0 && places.income >= 0)
       places.party = heads.findIndex((head) => /^付款[人方]$/.test(head))
+    // Beside how many were bought "票价" is that of one.
+    const total = heads.findIndex((head) => /^(一?共|小计|[合总]计)$/.test(head))
+    const isOfOne =
+      /价/.test(heads[places.amount] ?? '') && heads.some((head) => /^([张件个份]数|数量)$/.test(head))
+    if (total >= 0 && isOfOne) places.amount = total
     const netPay = heads.findIndex((head) => isNetPay.test(head))
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {
@@ -394,11 +399,9 @@ export class Columns {
     return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 
-  /** "到手" above the amounts tells that all of them have come. */
+  /** "收到没" asks about money that is to come. */
   get listsGains(): boolean {
-    return /^(到手|进账|[入到]账|收到|[赚挣][了到]?)(的钱|金额|多少)?$/.test(
-      this.heads[this.places.amount] ?? '',
-    )
+    return /^(收到?|到账)了?(吗|没)/.test(this.heads[this.places.state] ?? '')
   }
 
   /** "唱片" above their names tells what all of them are. */

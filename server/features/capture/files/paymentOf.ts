@@ -72,7 +72,7 @@ const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 /** What moving the money has cost, or how much of it has come back. */
 const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
 
-const wholeBack = /^(已(退货|全[额部])?退款|已退货|(退货)?退款(成功|完成))$/
+const wholeBack = /^(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
@@ -332,7 +332,8 @@ const isReturned = (list: BillList, cell: Cell, kind: Kind | null) =>
   !list.isPaymentApp &&
   (kind !== 'income' || list.columns.namesCustomers) &&
   // Beside a column for what has come back it may be a part.
-  [cell('state'), cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
+  ([cell('state'), cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text)) ||
+    cell('afterSale') === '是')
 
 function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
   const state = cell('state')
