@@ -73,9 +73,9 @@ export class FileRows {
       !isForeign(list.columns.ownCurrency, currency)
     const money = isConverted ? { ...own, cents: converted.cents } : own
     if (datetime) this.day = datetime.slice(0, 10)
-    // What nobody has paid has no day.
-    if (!datetime && money && neverPaid.test(cell('state')))
-      return [paymentOf(list, cell, kind, '', money.cents)]
+    // What nobody has paid has no day, and what an account held at first one of the year 1010.
+    const undated = !datetime && money && paymentOf(list, cell, kind, '', money.cents)
+    if (undated && (undated.what === 'moved' || neverPaid.test(cell('state')))) return [undated]
     if (!datetime || !money) {
       if (kind && !isTotal) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []
@@ -94,14 +94,15 @@ export class FileRows {
     if (money.cents === 0 && !list.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]
     if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]
     // Payment apps list it once more.
-    const back = list.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
-    const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? back.exec(cell('state'))
+    const notes = list.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
+    const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? notes.exec(cell('state'))
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? ''))
-    return refunded && refunded.cents > 0
-      ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
-      : [this.checkedGain(payment)]
+    if (!refunded || refunded.cents <= 0) return [this.checkedGain(payment)]
+    const back = moneyBack(payment, refunded.cents)
+    const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
+    return [payment, { ...back, bill: { ...back.bill, datetime: cameAt }, isNoted: true }]
   }
 
   /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */

@@ -16,7 +16,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
 export const namesNothing =
-  /图标|图片|报销|状态|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|报销|状态|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 /** Beside what an insurance has paid, or among how many a sum was shared. */
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/, /^我出$/]
@@ -399,9 +399,9 @@ export class Columns {
     return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 
-  /** "收到没" asks about money that is to come. */
+  /** "收到没" asks about money that is to come, and whoever has "兼职内容" is paid for it. */
   get listsGains(): boolean {
-    return /^(收到?|到账)了?(吗|没)/.test(this.heads[this.places.state] ?? '')
+    return this.heads.some((head) => /^(收到?|到账)了?(吗|没)|^(兼职|副业)/.test(head))
   }
 
   /** "唱片" above their names tells what all of them are. */

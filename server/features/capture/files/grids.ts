@@ -33,7 +33,7 @@ const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|工天|时长|小时|数量|单价/
+  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([净纯](收入?|赚|利)|利润|到手|剩)/
 const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))

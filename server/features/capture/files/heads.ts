@@ -319,6 +319,7 @@ export const names = {
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
   refunded: ['成功退款', '退款金额', '退款', '已报销', '报销金额'],
+  refundedTime: ['退款日期', '退款时间', '退货日期', '退回日期', '报销日期'],
   order: ['交易订单号', '交易单号', '交易号', '订单编号', '订单号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
   // Of the app's own files.

@@ -38,7 +38,7 @@ const movedKind = new RegExp(
     '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
-    '(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
+    'init_amount|(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
     'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
   ].join('|')})$`,
   'i',
@@ -440,6 +440,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   if (
     isUncounted ||
     list.columns.isOwnMoney ||
+    list.isOfSavings ||
     isTransfer ||
     isLoaded(list, cell) ||
     isMovedByType ||
