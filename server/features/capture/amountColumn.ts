@@ -199,7 +199,7 @@ function columnsIn(lines: Word[][]): Column[] {
     words.some(
       (other) =>
         other.right >= word.left - closest &&
-        other.right < word.left + heightOf(word) / 3 &&
+        other.right < word.left + heightOf(word) * 0.6 &&
         other.top < middle(word) &&
         other.bottom > middle(word),
     )

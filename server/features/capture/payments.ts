@@ -319,7 +319,7 @@ const carriers = [
   '(扫二维|收钱)码付款\\s*[-－—–]\\s*给?(?!财付通|支付宝)',
   '(财付通|支付宝|(美团|京东|抖音)支付)[(（](?!中国)[一-龥]{2}[)）](?=[一-龥])|银联POS(?=[一-龥]{3})',
   '((POS|ONLINE|CARD|MOBILE|Online|Card|Mobile) (PURCHASE|PAYMENT|Purchase|Payment)|(INWARD|Inward) (REMITTANCE|Remittance))\\s+',
-  '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-\\s?(To|From)\\s?',
+  '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-?\\s?(To|From|to|from)\\s?',
   '(付款|转[账帐])(给|至(?!.*([行卡户宝信]|零钱|余额)))\\s*',
   '转[账帐]\\s*[-－—–]\\s*(至\\s*)?',
   '[收付]款[方人][:：\\s]+',

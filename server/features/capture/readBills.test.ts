@@ -1572,11 +1572,14 @@ test('a name goes on below where its line is full, and a moment between two mess
     ...[word('杭州小城故事餐饮管理（湖滨', 40, 100), word('路店）', 40, 126), word('-86.00', 292, 112, 400)],
     ...[word('12-29 18:20', 40, 152, 140), word('花店', 40, 210), word('-28.00', 330, 212, 400)],
     word('12-28 18:20', 40, 236, 140),
-    ...[word('京东超市-金龙鱼', 40, 290), word('大米10kg', 40, 316, 134), word('-59.90', 212, 302, 290)],
+    ...[word('京东超市-金龙鱼', 40, 290, 285), word('大米10kg', 40, 316, 184), word('-59.90', 322, 302, 400)],
     word('12-27 18:20', 40, 342, 140),
     // In large letters the amount stands beside the second line.
-    ...[word('昆明过桥都江园', 40, 400), word('米线', 40, 426, 80), word('-25.00', 190, 428, 260)],
+    ...[word('昆明过桥都江园', 40, 400, 285), word('米线', 40, 426, 113), word('-25.00', 322, 428, 400)],
     word('12-26 18:20', 40, 452, 140),
+    // Or beside the first one, whose box may reach into its own.
+    ...[word('【预售】过桥都江', 40, 510, 300), word('人偶', 30, 536, 106), word('-15.00', 290, 511, 400)],
+    word('12-25 18:20', 40, 562, 140),
   ]
   const namesIn = (words: Word[]) =>
     billsIn(readBills(blocksOf(words), '2027-01-03', yuan)).map(
@@ -1588,6 +1591,7 @@ test('a name goes on below where its line is full, and a moment between two mess
     '花店 12-28',
     '京东超市-金龙鱼大米10kg 12-27',
     '昆明过桥都江园米线 12-26',
+    '【预售】过桥都江人偶 12-25',
   ])
 })
 

@@ -114,7 +114,8 @@ export function withoutPictures(words: Word[]): Word[] {
   })
 }
 
-const nameOrRest = /^[(（]?\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
+/** "4卷装" may be left for the second line, but "9月" is no part of a name. */
+const nameOrRest = /^([(（【]?|\d{1,4}(?![年月日号时点分笔]))\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
 const label = /^\p{Script=Han}{2}(金额|时间|方式|状态|单号)$/u
 
 /** A name that reaches what stands right of it goes on below. */
@@ -128,9 +129,11 @@ export function withWholeNames(words: Word[]): Word[] {
   const ends = new Map<Word, number>()
   for (const name of names.toSorted((one, other) => one.top - other.top)) {
     const letter = 1.8 * sizeOfName(name)
+    // The left half of "【" is empty.
+    const begin = name.left - (name.text.startsWith('【') ? letter / 2 : 0)
     const next = names.find(
       (other) =>
-        Math.abs(other.left - name.left) < letter / 2 &&
+        Math.abs(other.left - begin) < letter / 2 &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.08 + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter / 2 + 1,
@@ -138,7 +141,7 @@ export function withWholeNames(words: Word[]): Word[] {
     const beside = words
       .filter(
         ({ left, top, bottom }) =>
-          left > name.right - letter / 2 && top < (next?.bottom ?? 0) && bottom > name.top,
+          left > name.right - letter && top < (next?.bottom ?? 0) && bottom > name.top,
       )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
@@ -165,7 +168,18 @@ export function withWholeNames(words: Word[]): Word[] {
     )
     return amount ? { ...whole, top: 2 * middle(amount) - whole.bottom } : whole
   }
-  return words.filter((word) => !taken.has(word)).map((word) => (rest.has(word) ? besideAmount(word) : word))
+  const whole = new Map([...rest.keys()].map((name) => [name, besideAmount(name)]))
+  // Or beside the first line: it moves to the middle of all of them.
+  const besideFirst = (amount: Word): Word => {
+    const isBeside = ([name]: [Word, Word]) =>
+      !taken.has(name) &&
+      amount.left > name.right - heightOf(name) &&
+      Math.abs(middle(amount) - middle(name)) < heightOf(name) / 2
+    const [, name] = (hasAmount(amount.text) && [...whole].find(isBeside)) || []
+    const down = name ? middle(name) - middle(amount) : 0
+    return down > 0 ? { ...amount, top: amount.top + down, bottom: amount.bottom + down } : amount
+  }
+  return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? besideFirst(word))
 }
 
 /** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */

@@ -102,7 +102,7 @@ export class BillList {
     this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer)
     const isTold =
       columns.isPaymentApp ||
-      columns.has('balance') ||
+      (columns.has('balance') && tellingColumns.some((column) => columns.has(column))) ||
       columns.isPayslip ||
       columns.has('from') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
