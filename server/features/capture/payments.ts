@@ -353,7 +353,7 @@ const beforeCard =
   /(?:^|[:：\s[【])(?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{0,3}[\s(（](?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
-  /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|[所持]有人|存款人(?:名称)?|卡主|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
+  /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|[所持]有人|存款人(?:名称)?|卡主|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}[[【]?([\p{Script=Han}*]{2,4})/u,
   /尊敬的(?:客户|用户)?\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士|(?<!客户|用户)[:：,，])/u,
   /(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)(?:先生|女士)[:：,，]/u,
   /证明[:：]?\s?([\p{Script=Han}*]{2,4})\s?[(（](?:居民)?身份证/u,
@@ -368,9 +368,13 @@ const owners = [
   /别名[:：]\s{0,3}(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
+/** "户名: [ 李明 ]" */
+const gapInBrackets = /(?<=[[【])\s{1,9}|\s{1,9}(?=[\]】])/g
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
-export const ownerIn = (title: string) =>
-  owners.map((form) => form.exec(title)?.slice(1).find(Boolean)).find(Boolean) ?? ''
+export function ownerIn(title: string): string {
+  const whole = title.replace(gapInBrackets, '')
+  return owners.map((form) => form.exec(whole)?.slice(1).find(Boolean)).find(Boolean) ?? ''
+}
 
 /** "李*明" is "李小明", but "李**" may be anybody of that family. */
 function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
@@ -386,15 +390,17 @@ export const mayBeOwner = (owner: string, whom: string) =>
   isNamedAs(owner, whom, 1) && !isNamedAs(owner, whom)
 
 /** It counts, although it comes from one's own name: what an account brings, and what was earned. */
-const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
-/** Or goes there: what is paid for a flat. What comes "还房贷", or goes "还房贷用", is only put there before. */
-const isOwnExpense = /([房车]贷|按揭|贷款)(?!款?[用备])|^(?!.*本金).*[利结]息/
+const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资(?!卡)|薪|奖金/
+/** What a flat or a car costs each month. What goes "还房贷用", "备房贷" or onto its "房贷卡" is only put there before. */
+export const isOfHome = /(?<!备[用付还]?|预[存留])(([房车]贷|按揭)(?!款?[卡用备])|月供(?![卡用备]))/
+/** What counts, although it goes to one's own name. */
+const isOwnExpense = new RegExp(`${isOfHome.source}|贷款(?![用备])|^(?!.*本金).*[利结]息`)
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
-  /^([\s(（－—-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?(转[账帐入出]|汇款)|[-－—/](存钱|备用金?|本人))?$/u
+  /^([\s(（－—/-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?的?([跨他同]行)?(转[账帐入出]|汇[款入出])|\s?工资卡转[入来]|[(（－—/-](存钱|备用金?|本人)[)）]?)?$/u
 /** "超级网银 李明", "工商银行 李明" or "向李明转账": before the name stands only how the money went. */
 const waysBefore =
-  /^([\s:：－—-]|[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u
+  /^([\s:：－—-]|转?[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u
 export function isSentByOwner(owner: string, whom: string, words: string, hasCome: boolean): boolean {
   const place = owner ? Math.max(whom.indexOf(owner), 0) : 0
   const end = place + owner.length

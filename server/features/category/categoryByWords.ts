@@ -21,8 +21,8 @@ const branch =
 /** "汽车票" pays for no car. */
 const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 
-/** "交通罚款" is paid for a car. */
-const ofFines = /交通(?=罚款|违[法章])/g
+/** "交通罚款" is paid for a car, and "交通银行" carries nobody. */
+const noTraffic = /交通(?=罚款|违[法章]|银行)/g
 
 /** "水果茶" is a drink, and "水果湖" a part of Wuhan. */
 const noFruit = /水(?=果[茶湖])/g
@@ -119,7 +119,7 @@ export function categoryByWords(
         .replace(branch, '')
         .replace(stops, '')
         .replace(ofBuses, '客车')
-        .replace(ofFines, '')
+        .replace(noTraffic, '')
         .replace(noFruit, '')
         .replace(ofShops, '')
         .replace(ofPets, '宠物')

@@ -13,6 +13,7 @@ import {
   creditAlone,
   isFee,
   isLent,
+  isOfHome,
   isRefund,
   isSentByOwner,
   mayBeOwner,
@@ -89,9 +90,6 @@ const ownPurse = /(零钱|余额|钱包)$/
 /** "节节高2号购买" has nobody beside it who has sold anything. */
 const putAside = /..(转入|存入|买入|购买)$/
 const takenBack = /..(转出|卖出|支取)$/
-
-/** What a flat or a car costs each month counts, unlike what else was owed. */
-const isOfHome = /([房车]贷|按揭)(?!款?[卡用备])|月供/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
