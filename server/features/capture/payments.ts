@@ -365,7 +365,7 @@ const owners = [
   ),
   beforeCard,
   /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4})(?:\s{1,3}(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|\s{0,3}[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
-  /别名[:：]\s{0,3}(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
+  /别名[:：]\s{0,3}(?!\p{Script=Han}{0,3}卡)(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
 /** "户名: [ 李明 ]" */

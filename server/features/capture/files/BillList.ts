@@ -1,6 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { type Money, moneyOf } from '../money'
-import { tells } from '../names'
+import { isPerson, tells } from '../names'
 import {
   cardPayment,
   isIncome,
@@ -68,6 +68,8 @@ export class BillList {
   readonly holdsExpenses: boolean
   /** Whose account a bank lists, and how that counts. */
   readonly owner: string
+  /** Where nothing says so, most likely whoever's credit card is paid from it. */
+  readonly likelyOwners: Set<string>
   readonly currency: string
   readonly isOfCreditCard: boolean
   readonly takings: string
@@ -138,6 +140,8 @@ export class BillList {
         : [],
     )
     this.owner = ownerIn(sheetTitle) || ownerIn(below.flat().join(' '))
+    const cardsPaid = this.owner ? [] : rows.filter((row) => /信用卡\S{0,2}还款/.test(row.join(' ')))
+    this.likelyOwners = new Set(cardsPaid.map((row) => columns.cell(row, 'holder')).filter(isPerson))
     // Payment apps name one in their notices.
     this.isOfCreditCard =
       !this.isPaymentApp &&

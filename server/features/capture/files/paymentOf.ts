@@ -306,9 +306,10 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     // Of a book: it may have gone to somebody, or to another account.
     (list.namesKinds && !list.isPaymentApp && !name && categoriesIn(list, cell).includes('转账'))
   if (isUnsure) return '收支不明'
+  const whom = withoutCarrier(whomIn(cell))
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')}`) &&
-    mayBeOwner(list.owner, withoutCarrier(whomIn(cell)))
+    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom))
   )
     return '可能是本人转账'
   const isOwed = list.isOfDebts || isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`)
