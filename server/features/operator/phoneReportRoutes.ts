@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { gunzip, type InputType, type ZlibOptions } from 'node:zlib'
 import { z } from 'zod'
@@ -46,6 +47,8 @@ const notice = z.object({
 const longestPayment = 20_000
 
 const largestLog = 10 * 1024 * 1024
+/** Bytes in a ms. A log of some kB may unpack to megabytes, and while the disk is busy with them everybody's bills wait. */
+const logsWritten = 20_000
 /** Beside the event loop: one that somebody has packed badly on purpose takes half a second. */
 const unpack = promisify<InputType, ZlibOptions, Buffer>(gunzip)
 
@@ -93,7 +96,11 @@ export function phoneReportRoutes(api: Api): void {
       const userId = user?.id ?? null
       const content = await turns.take(
         user?.id ?? 'signed out',
-        async () => keepLog(logsFolder, { id, user_id: userId, device_id }, await unpackLog(body.gzip)),
+        async () => {
+          const text = await unpackLog(body.gzip)
+          await pause(text.length / logsWritten)
+          return keepLog(logsFolder, { id, user_id: userId, device_id }, text)
+        },
         { isStranger: !user, network: address, kind: 'log' },
       )
       await keep(userId, [{ id, kind: 'log', device_id, content, at: Date.now() }])
