@@ -134,3 +134,26 @@ test('long work lets others in between, whoever has had least first, and ends wh
   expect(pieces.indexOf('carl')).toBeLessThan(4)
   expect(pieces.length).toBeLessThan(6)
 })
+
+test('whoever saves bill after bill comes before what many others have read from a slow disk', async () => {
+  const turns = new Turns({ waiting: 3 })
+  let [isOver, read, most] = [false, 0, 0]
+  const others = Array.from({ length: 20 }, async (_, index) => {
+    const from = { kind: 'list', network: `other ${index}` }
+    const list = async () => {
+      // Hardly with the processor.
+      vi.advanceTimersByTime(26)
+      read += 1
+    }
+    while (!isOver) await turns.take(`other ${index}`, list, from)
+  })
+  const save = async () => void vi.advanceTimersByTime(12)
+  for (let saved = 0; saved < 60; saved += 1) {
+    read = 0
+    await turns.take(anna, save, { kind: 'save', network: 'home' })
+    if (saved > 40) most = Math.max(most, read)
+  }
+  isOver = true
+  await Promise.all(others)
+  expect(most).toBeLessThan(5)
+})

@@ -39,11 +39,15 @@ function next(): void {
   turn.one.goOn()
 }
 
-/** ms of the event loop: not while other programs had the processor, nor what the threads beside it have used. */
+/**
+ * ms of the event loop, and not what the threads beside it have used. While it had no processor half of the time counts: other
+ * programs may have had that, but it may also have waited for the disk.
+ */
 function stopwatch(): () => number {
   const [begin, before] = [performance.now(), process.cpuUsage()]
   return () => {
     const { user, system } = process.cpuUsage(before)
-    return Math.min(performance.now() - begin, (user + system) / 1000)
+    const passed = performance.now() - begin
+    return Math.max(passed / 2, Math.min(passed, (user + system) / 1000))
   }
 }
