@@ -341,9 +341,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2027-01-03 00:00 -5450 2026年12月支出 sum cut', '2026-12-28 00:00 -5450 火锅'],
   ],
   [
-    'a month whose arrow was read as a sign, with its sum',
-    ['2026年12月一 共支出￥54.50', '火锅 -54.50|12-28 19:02'],
-    ['2026-12-28 19:02 -5450 火锅'],
+    'months with their sums, where an arrow was read as a sign and a gap is lost',
+    [
+      '2026年12月一 共支出￥54.50',
+      '火锅 -54.50|12-28 19:02',
+      '2026年11月 共1笔支出￥8.00',
+      '面 -8.00|11-28 19:02',
+    ],
+    ['2026-12-28 19:02 -5450 火锅', '2026-11-28 19:02 -800 面'],
   ],
   [
     'days whose weekdays are those of the year before',

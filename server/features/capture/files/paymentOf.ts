@@ -463,7 +463,8 @@ function categoriesIn(list: BillList, cell: Cell): [string, string] {
     .replace(/^\p{Extended_Pictographic}\uFE0F?\s+/u, '')
   const [category = '', ...others] = list.columns.has('subcategory')
     ? [whole]
-    : whole.split(/\s*[-–—/>＞:：·|]\s*/)
+    : // "Part-time job" is one.
+      whole.split(/\s*(?:-(?![a-z])|[–—/>＞:：·|])\s*/)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 
