@@ -9,7 +9,7 @@ export const neverPaid = oneOf('i', [
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)/,
   /已退[票费号]|(已|对方)拒收|(对方|朋友|好友|过期|超时|未领取?)(已|自动){0,2}退[还回]|^已(全部|原路)?退还$/,
   /待(付款|支付|缴费)|未缴|去缴费|请(于.{1,12}前|及时)(缴|支付)|等待.*付款|未付款|未支付/,
-  /^(失败|关闭|取消|作废|[未没待](付|结清?|[缴扣交])|还?没有?|还?[未没][收给]到?|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/,
+  /^(失败|关闭|取消|作废|[未没待](付|结清?|[缴扣交])|还?没有?|还?[未没][收给买]到?|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/,
 ])
 /** What somebody owes is called so by whoever has lent it. */
 const credit =

@@ -52,6 +52,8 @@ export class ListDays {
           .replace(/(?<=^|\d{8}\s?)(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
           .replace(/^(\d{1,2})号?$/, '$1日')
+          // Of what is long ago only the month may be known.
+          .replace(/^(20\d{2})[年\-/.](\d{1,2})月?$/, '$1-$2-1')
           .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
         this.around,
       )
