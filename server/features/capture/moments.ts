@@ -111,6 +111,14 @@ export function spelledOut(text: string): string {
   return [day && addDays(firstDay, Number(day)), time].filter(Boolean).join(' ')
 }
 
+const numbers = '一二三四五六七八九十'
+/** "十二月" and "2026年九月" */
+export const withMonthDigits = (text: string) =>
+  text.replace(
+    /(?<=^|年|[^\p{Script=Han}])(十?)([一二三四五六七八九十])(?=月份?(?!饼))/gu,
+    (_, ten, number) => `${numbers.indexOf(number) + (ten ? 11 : 1)}`,
+  )
+
 export function toldIn(text: string, around: Around): Told {
   if (text.length > longestTold) return { day: '', time: '', rest: text }
   const { day, rest } = dayIn(text, around)

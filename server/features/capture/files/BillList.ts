@@ -181,7 +181,7 @@ export class BillList {
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     const tellsWhy = (['expense', 'kind', 'category', 'goods'] as const).some((column) => columns.has(column))
-    this.isOfSavings = !tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡/.test(about)
+    this.isOfSavings = !tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡|[换购]汇/.test(about)
     this.isOfDebts = [sheetTitle, importer.fileName].some((name) =>
       /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|借[出款条钱还])/.test(name),
     )

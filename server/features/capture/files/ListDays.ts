@@ -1,4 +1,4 @@
-import { type Around, spelledOut, toldIn } from '../moments'
+import { type Around, spelledOut, toldIn, withMonthDigits } from '../moments'
 import type { Columns } from './columns'
 import type { Importer } from './filePayment'
 
@@ -85,7 +85,8 @@ export class ListDays {
 }
 
 /** The year may stand only in the name of a file, or the day on which it was written. */
-function aroundOf(title: string, { today, fileName }: Importer): Around {
+function aroundOf(written: string, { today, fileName: writtenName }: Importer): Around {
+  const [title = '', fileName = ''] = [written, writtenName].map(withMonthDigits)
   if (/20\d{2}/.test(title)) return toldByTitle(title, today)
   const days = [...fileName.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
   const day = toldIn(days.at(-1)?.[0] ?? '', { today }).day

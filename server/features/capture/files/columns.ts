@@ -16,7 +16,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
 export const namesNothing =
-  /图标|图片|报销|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 /** Beside what an insurance has paid, or among how many a sum was shared. */
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/, /^我出$/]
@@ -69,7 +69,7 @@ const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金
 const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
 
 /** Nor does when a show begins, or when a car has come. */
-const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
+const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 const hasCome =
@@ -178,7 +178,7 @@ export class Columns {
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
-    this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))
+    this.isOfPhones = heads.some((head) => /^((充值|缴费)(手机)?号码?|机主)$/.test(head))
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =

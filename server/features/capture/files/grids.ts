@@ -14,7 +14,7 @@ const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?(
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
 const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
-const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
+const hasNames = /项目|^订单$|^商品$|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
@@ -35,7 +35,7 @@ const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花�
 const isNoThing =
   /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([净纯](收入?|赚|利)|利润|到手|剩)/
+const isLeft = /^([净纯](收入?|赚|利)|利润|到手|赚|剩)/
 const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
 /** Whoever drives a truck gets it, and pays for the road. */
 const isFreight = /^运费(收入)?$/
@@ -115,7 +115,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
   const isGain = (cell: string) => isTakings.test(cell) || (isTruck && isFreight.test(cell))
-  const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : '')
+  const areTakings = head.some(isGain)
+  const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : areTakings ? '-' : '')
   const isOther = (cell: string) =>
     isNoThing.test(cell) || isSum.test(cell) || (isLeft.test(cell) && head.some(isEarned))
   const things = head.flatMap((cell, place) =>

@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { anyDay, toldIn } from '../moments'
+import { anyDay, toldIn, withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { Columns, namesNothing } from './columns'
@@ -134,18 +134,11 @@ const firstDay = (month: string) =>
     (_, year, month) => `${year ? `${year}年` : ''}${month}月1日`,
   )
 const isMonth = (cell: string) => /^(20\d{2}年)?\d{1,2}月份?$/.test(cell)
-const numbers = '一二三四五六七八九十'
-/** "十二月" */
-const withDigits = (cell: string) =>
-  cell.replace(
-    /^(十?)([一二三四五六七八九十])(?=月份?$)/,
-    (_, ten, number) => `${numbers.indexOf(number) + (ten ? 11 : 1)}`,
-  )
 const fewestMonths = 3
 
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
 function withFirstDays(written: string[][]): string[][] {
-  const rows = written.map((row) => row.map(withDigits))
+  const rows = written.map((row) => row.map(withMonthDigits))
   const namesMonths = (cell: string) => /^\D{0,4}月份?$/.test(cell)
   const head = rows.findIndex((row) => row.some(namesMonths))
   const place = rows[head]?.findIndex(namesMonths) ?? -1
