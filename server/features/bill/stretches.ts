@@ -67,9 +67,14 @@ export async function* stretchesOf(
     const stretch = await lastStretch(bills, { from, until: rest }, some)
     yield stretch
     rest = stretch.rest
-    const times = Math.min(4, shortEnough / (performance.now() - begin))
-    some = Math.round(Math.min(size, Math.max(firstSize / 5, some * times)))
+    some = nextSize(some, begin, size)
   }
+}
+
+/** How many bills come next, where so `many` have taken the time since `begin`. */
+export function nextSize(many: number, begin: number, most: number): number {
+  const times = Math.min(4, shortEnough / (performance.now() - begin))
+  return Math.round(Math.min(most, Math.max(firstSize / 5, many * times)))
 }
 
 /** Before something reads the bills of a period in one piece: from the disk they come some at a time. */

@@ -7,11 +7,15 @@ import type { Due } from '../../core/everyMinute'
 import { Refusal } from '../../core/Refusal'
 import { othersFirst } from '../../core/Turns'
 import { billChanged } from '../bill/messages'
+import { nextSize } from '../bill/stretches'
 
 type ChangeBook = (make: (change: Change, tell: Tell) => Promise<void>) => Promise<unknown>
 
-/** Bills that go along at once: somebody may have tens of thousands, and others wait for no more. */
-const atOnce = 2000
+/**
+ * Bills that go along at once, first and at most: somebody may have tens of thousands, and others wait for no more. A slow disk
+ * takes seconds for the latter.
+ */
+const [firstSize, largestSize] = [200, 2000]
 
 /** The rest follows after the change, see `bringRest`. */
 const leaveRest = (change: Change, pairId: number) =>
@@ -37,11 +41,11 @@ export async function requireArrived(change: Change, { pair }: Pick<Book, 'pair'
 }
 
 /** Gives whether there may be more. */
-async function bringSomeSavings(change: Change, pairId: number): Promise<boolean> {
+async function bringSomeSavings(change: Change, pairId: number, size = firstSize): Promise<boolean> {
   const { rows } = await sql<Talked>`select bill.id, plan.brought_by as user_id,
       iif(old.term_ends_at is null, old.started_at, 'later') as until
     from plan join deposit on plan_id = plan.id join bill on bill.id = bill_id join pair as old on old.id = bill.pair_id
-    where plan.pair_id = ${pairId} and bill.pair_id <> ${pairId} limit ${atOnce}`.execute(change)
+    where plan.pair_id = ${pairId} and bill.pair_id <> ${pairId} limit ${size}`.execute(change)
   const ids = JSON.stringify(rows.map(({ id }) => id))
   await sql`update bill set pair_id = ${pairId}, owner_id = deposit.owner_id
     from json_each(${ids}) join deposit on bill_id = value where bill.id = value`.execute(change)
@@ -49,7 +53,7 @@ async function bringSomeSavings(change: Change, pairId: number): Promise<boolean
     change,
     rows.filter(({ user_id }) => user_id),
   )
-  return rows.length === atOnce
+  return rows.length === size
 }
 
 /** A bill that changes books, whose it is, and until when that one was without a partner. */
@@ -75,7 +79,7 @@ export async function forgetTalk(change: Change, bills: Talked[]): Promise<void>
 }
 
 /** The newest first. */
-async function bringSomeLoneBills(change: Change, pairId: number): Promise<boolean> {
+async function bringSomeLoneBills(change: Change, pairId: number, size = firstSize): Promise<boolean> {
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
   let isMore = false
   for (const { user_id } of await members.where('ended_at', 'is', null).execute()) {
@@ -85,7 +89,7 @@ async function bringSomeLoneBills(change: Change, pairId: number): Promise<boole
       .where('author_id', '=', user_id)
       .where('pair_id', 'is', null)
       .where('flow_type', 'not in', assetEntryKinds)
-    const some = await lone.orderBy('day', 'desc').limit(atOnce).execute()
+    const some = await lone.orderBy('day', 'desc').limit(size).execute()
     const ids = JSON.stringify(some.map(({ id }) => id))
     await sql`update bill set pair_id = ${pairId}, brought_by = bill.author_id, category_id = coalesce(shared.id, bill.category_id),
       category_name = coalesce(shared.name, bill.category_name),
@@ -94,7 +98,7 @@ async function bringSomeLoneBills(change: Change, pairId: number): Promise<boole
         left join category as own on own.id = lone.category_id
         left join category as shared on shared.id = own.shared_id
       where bill.id = value`.execute(change)
-    isMore ||= some.length === atOnce
+    isMore ||= some.length === size
   }
   return isMore
 }
@@ -117,18 +121,22 @@ export async function bringRestOfAll({ db, one }: Due): Promise<void> {
 }
 
 async function bringRest(changeBook: ChangeBook, pairId: number): Promise<void> {
+  let size = firstSize
   for (let isMore = true; isMore; await othersFirst()) {
+    const begin = performance.now()
     // Where a step fails the book stays among those that `bringRestOfAll` goes through.
     isMore = false
     await changeBook(async (change, tell) => {
       const book = change.selectFrom('book_in_arrival').selectAll().where('pair_id', '=', pairId)
       if (!(await book.executeTakeFirst())) return
-      isMore = (await bringSomeSavings(change, pairId)) || (await bringSomeLoneBills(change, pairId))
+      isMore =
+        (await bringSomeSavings(change, pairId, size)) || (await bringSomeLoneBills(change, pairId, size))
       if (isMore) return
       await change.deleteFrom('book_in_arrival').where('pair_id', '=', pairId).execute()
       const readers = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
       for (const { user_id } of await readers.where('ended_at', 'is', null).execute())
         await tell(user_id, billChanged(0))
     })
+    size = nextSize(size, begin, largestSize)
   }
 }
