@@ -114,6 +114,8 @@ export class BillList {
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     this.subject = isByHand ? thingIn(about.replace('零花钱', '')) : ''
+    // A file may have a sheet for each.
+    const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
@@ -127,8 +129,8 @@ export class BillList {
         /收入|进账|外快|副业|收的钱|收礼|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
-        !/支出|开支|花费|消费|花的钱/.test(about))
-    this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
+        !/支出|开支|花费|消费|花的钱/.test(side))
+    this.holdsExpenses = /支出|花费/.test(side) && !/收入|收支|进账/.test(side)
     const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
     const below = last < 0 ? [] : rows.slice(last + 1)
     const tellsDays = rows.slice(0, last + 1).every((row) => columns.cell(row, 'time') || !row.some(Boolean))

@@ -78,6 +78,9 @@ const hasCome =
 const hasGone =
   /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
+/** "水  费", as on printed sheets. */
+const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})$/u
+
 const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 
 /** Whom a present was for, or who has made it. */
@@ -442,6 +445,6 @@ export class Columns {
         ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
         : first
     if (/^("?\/"?|-+|\*+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile) return ''
-    return column === 'kind' ? simplified(text) : text
+    return column === 'kind' ? simplified(text) : text.replace(wideWord, '$1$2')
   }
 }

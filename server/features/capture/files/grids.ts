@@ -25,7 +25,11 @@ const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 /** "衣", "食", "住" and "行" */
 const isNeed = /^[衣食住行吃穿喝用玩学医]$/
 /** Above what was eaten then. */
-const mealOf = (head = '') => head.replace(/^[早中晚]$/, '$&饭').replace('中饭', '午饭')
+const mealOf = (head = '') =>
+  head
+    .replace(/^(收入|支出)(?=.)/, '')
+    .replace(/^[早中晚]$/, '$&饭')
+    .replace('中饭', '午饭')
 /** Also "其他是什么" */
 const hasNotes = /^(备注|说明|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
@@ -114,7 +118,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     [isPayer, isFee, isNeed].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
-  const isGain = (cell: string) => isTakings.test(cell) || (isTruck && isFreight.test(cell))
+  const isGain = (cell: string) =>
+    isTakings.test(cell) || /^收入./.test(cell) || (isTruck && isFreight.test(cell))
   const areTakings = head.some(isGain)
   const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : areTakings ? '-' : '')
   const isOther = (cell: string) =>

@@ -21,7 +21,7 @@ export interface Table {
 }
 
 export function tablesOf({ name, rows: written }: Sheet): Table[] {
-  const all = withWholeDays(written)
+  const all = withParts(withWholeDays(written))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
@@ -184,6 +184,27 @@ function withWholeDays(rows: string[][]): string[][] {
 const isSide = /^(支出|支取|付出|收入|存入|借方?|贷方?|转[入出])(金额)?$/
 /** "对方信息" above them. */
 const isOfHolder = /^(户名|姓名|名称|[账卡]号|开户行|银行)$/
+const isPart = /^(项目|内容|摘要|用途|来源|事项|明细|说明|金额)$/
+/** "项目" and "金额" may stand below "收入" and once more below "支出", or what money comes from and goes for. */
+function withParts(rows: string[][]): string[][] {
+  const upper = rows.findIndex((row, index) => {
+    const below = (rows[index + 1] ?? []).filter(Boolean)
+    const areParts =
+      below.filter((cell) => cell === '金额').length > 1 && below.every((cell) => isPart.test(cell))
+    const areThings = below.filter(knowsThing).length > 2 && !rows[index + 1]?.[0]
+    return (
+      row.filter((cell) => isSide.test(cell)).length > 1 && (areParts || areThings) && !below.some(moneyOf)
+    )
+  })
+  if (upper < 0) return rows
+  const [above = [], parts = []] = rows.slice(upper, upper + 2)
+  const sideAt = (place: number) => above.slice(0, place + 1).findLast(Boolean) ?? ''
+  const head = Array.from({ length: Math.max(above.length, parts.length) }, (_, place) =>
+    parts[place] ? `${sideAt(place)}${parts[place]}` : (above[place] ?? ''),
+  )
+  return rows.with(upper, []).with(upper + 1, head)
+}
+
 /** "收支" may stand above "收入" and "支出": both rows are the head. */
 function withWholeHead(rows: string[][]): string[][] {
   const known = rows.findIndex((row) => Columns.of(row))
