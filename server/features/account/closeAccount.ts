@@ -7,13 +7,13 @@ import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Schema, User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
-import { allDays, stretchesOf } from '../bill/stretches'
+import { allDays, nextSize, stretchesOf } from '../bill/stretches'
 import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
 import { endOtherWays } from './sessions'
 
-/** Rows that go in one change, and ms until the next one: others wait for no more. */
-const atOnce = 1000
+/** Rows that go in one change, first and at most, and ms until the next one: others wait for no more. */
+const [firstSize, atOnce] = [200, 1000]
 const pauseBetween = 20
 
 /** What is left of somebody is an empty account in the same place: old bills of a former partner name their author. */
@@ -65,7 +65,11 @@ export async function clearClosedAccounts(api: Api, justClosed?: number[]): Prom
   const closed = justClosed?.splice(0) ?? (await cutOff.execute()).map(({ user_id }) => user_id)
   for (const id of closed) await lookAtOthersAgain(api, id)
   const clear = async ({ user_id: userId, looks }: Selectable<Schema['closed_account']>) => {
-    while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
+    for (let [size, isLeft] = [firstSize, true]; isLeft; await pause(pauseBetween)) {
+      const begin = performance.now()
+      isLeft = !(await api.change((change) => removeRows(change, userId, size)))
+      size = nextSize(size, begin, atOnce)
+    }
     await removeBrought(db, userId)
     await removeUploads(api.services, userId)
     await forgetLogsOf(logsFolder, userId)
@@ -106,12 +110,12 @@ async function partnersOf(db: Database, userId: number): Promise<number[]> {
  * Removes some rows of what belongs to the account alone, and gives whether nothing is left. What it shared with a
  * former partner stays for that person's history, until that account is closed too.
  */
-async function removeRows(change: Change, userId: number): Promise<boolean> {
+async function removeRows(change: Change, userId: number, size = firstSize): Promise<boolean> {
   // The bills of a former partner keep the names of the accounts.
   const onAssets = sql`select id from bill
-    where asset_id in (select id from asset where user_id = ${userId}) limit ${atOnce}`
+    where asset_id in (select id from asset where user_id = ${userId}) limit ${size}`
   const freed = await sql`update bill set asset_id = null where id in (${onAssets})`.execute(change)
-  let left = atOnce - Number(freed.numAffectedRows)
+  let left = size - Number(freed.numAffectedRows)
   if (left === 0) return false
   for (const { table, key, belongs } of await belongings(change, userId)) {
     const some = sql`select ${key} from ${table} where ${belongs} limit ${left}`

@@ -327,22 +327,34 @@ test('others get their turn while very many savings and lone bills go along into
   expect(await sides()).toEqual(home)
 })
 
-test('few of very many lone bills go along at once into a match: a slow disk takes seconds for thousands', async () => {
+test('few of very many lone bills change at once when people match or leave: a slow disk takes seconds for thousands', async () => {
   const { db } = server.services
-  const two = [await server.aPerson(), await server.aPerson()] as const
-  for (const { id, send } of two) {
+  async function aBusyPerson() {
+    const { id, send } = await server.aPerson()
     await send('POST', '/api/flows', aBill())
     const copied = sql`author_id, acted_by, owner_id, flow_type, amount, category_id, category_name, category_icon,
       remark, day, flow_time, asset_name, asset_icon, images`
     await sql`insert into bill (request_id, ${copied})
       with recursive number (n) as (values (1) union all select n + 1 from number where n < 1000)
       select n, ${copied} from number, bill where author_id = ${id}`.execute(db)
+    return id
   }
-  await server.api.change((change) => createPair(change, two[0].id, two[1].id))
-  const { pair } = await bookOf(db, two[0].id)
-  const brought = await db.selectFrom('bill').select('id').where('pair_id', '=', Number(pair?.id)).execute()
-  expect(brought.length).toBeGreaterThan(0)
-  expect(brought.length).toBeLessThan(1000)
+  const countLone = async (id: number) =>
+    (
+      await db
+        .selectFrom('bill')
+        .select('id')
+        .where('author_id', '=', id)
+        .where('pair_id', 'is', null)
+        .execute()
+    ).length
+  const [anna, ben, carl] = [await aBusyPerson(), await aBusyPerson(), await aBusyPerson()]
+  await server.api.change((change) => createPair(change, anna, ben))
+  await server.api.change((change) => closeAccount(change, carl))
+  for (const id of [anna, ben, carl]) {
+    expect(await countLone(id)).toBeLessThan(1001)
+    expect(await countLone(id)).toBeGreaterThan(500)
+  }
 })
 
 test('a category and an account take all of very many bills along when they are renamed or go', async () => {
