@@ -212,7 +212,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 
 /** Categories that only books have. */
 const ofBook =
-  /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公)$/
+  /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公|奶茶咖啡|咖啡奶茶|美妆|水电燃气|水电煤网?|交通出行|旅行住宿|其他收入|会员订阅|日常用品|学习用品|聚会|追星)$/
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
