@@ -460,7 +460,7 @@ function categoriesIn(list: BillList, cell: Cell): [string, string] {
   const whole = cell('category')
     .slice(0, longestName * 4)
     // "🍜 餐饮"
-    .replace(/^[\p{Extended_Pictographic}\u200D\uFE0F]+\s*(?=\p{L})/u, '')
+    .replace(/^(\p{Extended_Pictographic}|\u200D|\uFE0F)+\s*(?=\p{L})/u, '')
   const [category = '', ...others] = list.columns.has('subcategory')
     ? [whole]
     : // "Part-time job" is one.
