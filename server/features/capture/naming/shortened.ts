@@ -46,8 +46,6 @@ const mealAtEnd =
   /([单双两三四五六八十\d]人\p{Script=Han}{0,4}餐|[\d元抵]\d*元?代金券|[单双]人\p{Script=Han}{0,4}票)$/u
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
 const mealBehind = new RegExp(`(?<=^(?!.{2}团购)[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
-/** "大米先生·小碗现炒(光谷店)" */
-const motto = /(?<=^[^·]{2,})·[^·]+(?=[(（][^()（）]+店[)）]$)/
 
 /** "滇小牛黄牛肉火锅双人餐", "胖哥俩肉蟹煲2-3人套餐" */
 const mealOf =
@@ -145,7 +143,6 @@ const less: [RegExp, string][] = [
   [regionOfHospital, ''],
   [ofHospitalBehind, ''],
   [branch, ''],
-  [motto, ''],
 ]
 
 /** Takes away no more than what has no room. */

@@ -1,0 +1,93 @@
+import { lastSigns } from '../../../core/things'
+import { fits } from './width'
+import { isThing, type Word, wordsIn } from './wordsIn'
+
+export const isHan = (text = '') => /^\p{Script=Han}/u.test(text)
+export const isSingle = (word: Word | undefined) => /^\p{Script=Han}$/u.test(word?.text ?? '')
+/** "丘" behind "章" */
+export const isTorn = (word: Word | undefined) => word?.kind === 'other' && isSingle(word)
+export const isNamed = (word: Word | undefined) =>
+  word !== undefined && isThing(word) && word.kind !== 'class'
+export const isCount = (word: Word | undefined) =>
+  word?.kind === 'count' || /^[\d一二两三四五六七八九十几]+$/.test(word?.text ?? '')
+const isSpace = (word: Word | undefined) => !/[\p{L}\p{N}、]/u.test(word?.text ?? '')
+
+const buys = /^(买|点|换|修|交|付|租|吃|喝)|^[叫配订补做囤寄洗装打加挂拔剪染添包办捐](了|.*[个份条张杯]$)/
+export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
+export const joins = /^([和与加跟、+&]|以及)$/
+/** What was bought begins behind it. */
+const isBefore = /^(的|专用|适用于?|同款|通用|送|赠|专业|正品|退款)$/
+const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
+
+/** "视唱练耳分级教程" and "熊蜂授粉箱" end as things do. */
+const mayEndThing = (text: string) =>
+  /^\p{Script=Han}{2,}$/u.test(text) &&
+  lastSigns.has(text.slice(-1)) &&
+  !/[费款餐券装册饭座弦票课班服训务子]$/.test(text)
+
+/** A long text, and where a name in it may begin and end. */
+export class Title {
+  readonly words: Word[]
+  /** As shops write, and no note of somebody's own. */
+  readonly isSold: boolean
+
+  constructor(private readonly whole: string) {
+    const space = /\s/.exec(whole)?.index ?? whole.length
+    this.words = wordsIn(whole).map((word, place, all) => {
+      const isLast = word.to <= space && isHan(all[place - 1]?.text) && !isHan(all[place + 1]?.text)
+      return isLast && word.kind === 'other' && mayEndThing(word.text) ? { ...word, kind: 'thing' } : word
+    })
+    this.isSold = this.words.some(({ kind }) => kind === 'trait' || kind === 'maker')
+  }
+
+  textOf(first: number, last: number): string {
+    return this.whole.slice(this.words[first]?.from, this.words[last]?.to)
+  }
+
+  hasRoom(first: number, last: number): boolean {
+    return fits(this.textOf(first, last))
+  }
+
+  before(place: number): string {
+    return this.whole.slice(0, this.words[place]?.from)
+  }
+
+  /** "买的", "换了个" and a space stand before what was bought. */
+  isBarrier(place: number): boolean {
+    const word = this.words[place]
+    if (!word || isSpace(word) || isBefore.test(word.text)) return true
+    if (joins.test(word.text) && place > 0 && !this.isBarrier(place - 1)) return false
+    if (word.kind === 'count') return /^[一两几]/.test(word.text) || this.words[place - 1]?.kind === 'deed'
+    return word.kind === 'link' || (word.kind === 'deed' && (word.text.length > 1 || isBuying(word)))
+  }
+
+  /** Where the words begin that belong to a thing. "月" of "最后一个月房租" says nothing. */
+  startOf(first: number): number {
+    let start = first
+    while (start > 0 && !this.isBarrier(start - 1)) start -= 1
+    const before = this.words[start - 1]?.text ?? ''
+    const isRest =
+      isTorn(this.words[start]) &&
+      isHan(before) &&
+      !/[的了]$/.test(before) &&
+      !isCalled.test(this.words[start + 1]?.text ?? '')
+    return isRest && start < first ? start + 1 : start
+  }
+
+  /** "265" of "Forerunner 265跑步手表", and "公里" of "120公里" */
+  isRestOfNumber(place: number): boolean {
+    const before = this.before(place)
+    return (
+      /\d[-.]?$/.test(before) ||
+      (/^[a-z\d]/i.test(this.words[place]?.text ?? '') && /[a-z\d][-./\s]*$/i.test(before))
+    )
+  }
+
+  /** From one space to the next. */
+  pieceAround(first: number, last: number): [number, number] {
+    let [from, to] = [first, last]
+    while (!isSpace(this.words[from - 1])) from -= 1
+    while (!isSpace(this.words[to + 1])) to += 1
+    return [from < first && this.isRestOfNumber(from) ? from + 1 : from, to]
+  }
+}

@@ -1,0 +1,101 @@
+import { categoryOfThing } from '../../../core/things'
+import { isBuying, isCount, isHan, isNamed, joins, type Title } from './Title'
+import { areParts, foodWords } from './words'
+import { isThing, type Word } from './wordsIn'
+
+/** A thing that a title names, with what belongs to it. */
+export interface ThingNamed {
+  first: number
+  last: number
+  /** What speaks for it as what was paid for. */
+  weight: number
+}
+
+/** "报名费" tells what was paid, whatever it was for. */
+export const isFee =
+  /^(尾款|定金|订金|押金|补贴|首付|罚款)$|.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
+/** They tell neither where nor what was seen. */
+const isOfMany =
+  /^(.{0,2}票|手机|飞机|采暖|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
+const isForThat = /^(专用|用|配件|套餐)/
+/** What comes along, or isn't in it, was not bought. */
+const isBeside = /((送|赠)了?|适用于?|无|免|不含|非|没收|顺便\S{0,2})$/
+
+const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子)$/
+/** What stands behind it was bought for it: "收音机指示灯泡" */
+export const isOwner = ({ text }: Word) =>
+  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘]$/.test(text) || foodWords.has(text) || isPet.test(text)
+const mayOwn = /[笛球门窗头]$/
+const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
+const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复)/
+
+/** "陈皮八角桂皮" */
+const isCooked = ({ text }: Word) => /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '')
+const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
+
+/** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
+const goesWith = (word: Word, next: Word) =>
+  isFee.test(next.text) ||
+  areParts.test(next.text) ||
+  isTool.test(next.text) ||
+  (word.kind === 'service' && next.kind === 'service') ||
+  (isCooked(word) && isCooked(next)) ||
+  (isOwner(word) && !endAlike(word, next)) ||
+  (mayOwn.test(word.text) && isOwned.test(next.text))
+
+/** The last word that belongs to a thing, of things in a row. */
+function lastOf(title: Title, first: number, end: number): number {
+  const { words } = title
+  const wordAt = (place: number) => words[place] as Word
+  let last = first
+  // "剁椒鱼头专用酱"
+  const areTwo = end === first + 1 && wordAt(end).kind === 'thing' && !endAlike(wordAt(first), wordAt(end))
+  if (areTwo && title.hasRoom(title.startOf(first), end)) last = end
+  while (last < end && goesWith(wordAt(last), wordAt(last + 1))) last += 1
+  // "背心式文胸"
+  while (/^[式型]$/.test(words[last + 1]?.text ?? '') && isNamed(words[last + 2])) last += 2
+  // "牛奶和水果"
+  const isJoined = () =>
+    joins.test(words[last + 1]?.text ?? '') && words[last + 2] !== undefined && isThing(wordAt(last + 2))
+  while (isJoined() && title.hasRoom(first, last + 2)) last += 2
+  return last
+}
+
+function weightOf(title: Title, first: number, last: number, end: number): number {
+  const { words } = title
+  const [name, behind] = [words[last] as Word, words[last + 1]]
+  let deed = first - 1
+  while (isCount(words[deed])) deed -= 1
+  // "买了个血糖仪"
+  const isSaid = deed < first - 1 || (words[deed]?.text.length ?? 0) > 1 || !title.isSold
+  const isBought = isSaid && isBuying(words[deed])
+  // "瓷砖" of "瓷砖专用美缝剂"
+  const isFor =
+    (end === first || words[first]?.kind === 'stuff') && isForThat.test(words[end + 1]?.text ?? '')
+  // "苹果" of "苹果树斑点落叶病杀菌剂"
+  const isHalf =
+    (name.kind === 'service' || foodWords.has(name.text)) && behind?.kind === 'other' && isHan(behind.text)
+  const weight =
+    (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
+    (isBought ? 2 : /的$/.test(title.before(first)) ? 1 : 0) -
+    (isFor ? 3 : 0) -
+    (isBeside.test(title.before(first)) ? 3 : 0) -
+    (isHalf ? 1 : 0)
+  const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2
+  return isOfMany.test(title.textOf(first, last)) ? told - 3 : told
+}
+
+export function thingsIn(title: Title): ThingNamed[] {
+  const { words } = title
+  const things: ThingNamed[] = []
+  for (let first = 0; first < words.length; first += 1) {
+    const isEaten = words[first]?.kind === 'shop' && /^[吃喝点]/.test(words[first - 1]?.text ?? '')
+    if (!isNamed(words[first]) && !isEaten) continue
+    let end = first
+    while (isNamed(words[end + 1])) end += 1
+    const last = lastOf(title, first, end)
+    things.push({ first, last, weight: weightOf(title, first, last, end) })
+    first = Math.max(last, end)
+  }
+  return things
+}
