@@ -21,6 +21,12 @@ export const namesNothing =
 /** Beside what an insurance has paid, or among how many a sum was shared. */
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/, /^我出$/]
 
+/** "到手" beside what a wage is made of. */
+const withNetPay = (heads: string[]) =>
+  heads.some((head) => /^(基本工资|底薪|应发)/.test(head))
+    ? heads.map((head) => (head === '到手' ? '实发' : head))
+    : heads
+
 function withOwnShare(heads: string[]): string[] {
   if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
     return heads
@@ -199,20 +205,22 @@ export class Columns {
       row.some((cell) => isPaid.test(cell))
     )
       return null
-    const heads = withOwnShare(
-      withPartsOf(
-        row.map((cell) =>
-          simplified(cell.slice(0, longestHead))
-            .toLowerCase()
-            .replace(/\s/g, '')
-            .replace(/帐/g, '账')
-            .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
-            .replace(/（(收入|支出)）/, '($1)')
-            .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
-            .replace(translation, '')
-            .replace(/^我们?(?=送出|收到)/, '')
-            .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
-            .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+    const heads = withNetPay(
+      withOwnShare(
+        withPartsOf(
+          row.map((cell) =>
+            simplified(cell.slice(0, longestHead))
+              .toLowerCase()
+              .replace(/\s/g, '')
+              .replace(/帐/g, '账')
+              .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+              .replace(/（(收入|支出)）/, '($1)')
+              .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
+              .replace(translation, '')
+              .replace(/^我们?(?=送出|收到)/, '')
+              .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
+              .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+          ),
         ),
       ),
     )

@@ -55,6 +55,7 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
     const below = rows.slice(index + 1)
     const title = `${name} ${rows.slice(0, index).flat().join(' ')} ${head[0] ?? ''}`
     const amounts =
+      amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
     const columns = amounts && Columns.of(['日期', '项目', '金额', '状态'])
@@ -63,6 +64,25 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
     return { columns, title, sheetTitle: title, rows: amounts.map(([, ...row]) => row), numbers }
   }
   return null
+}
+
+const daysOfWeek = 7
+/** Below the days of a week what each of them has cost, as in a calendar. */
+function amountsInWeeks(head: string[], rows: string[][]): Amounts | null {
+  if (head.filter((cell) => /^(周|星期)?[一二三四五六日天]$/.test(cell)).length !== daysOfWeek) return null
+  let [days, last]: [string[], number] = [[], 0]
+  return rows.flatMap((row, number): Amounts => {
+    const cells = row.filter(Boolean)
+    if (cells.length > 0 && cells.every((cell, place) => Number.parseInt(cell, 10) === last + place + 1)) {
+      days = row
+      last += cells.length
+      return []
+    }
+    return row.flatMap(
+      (cell, place): Amounts =>
+        cell && days[place] ? [[number, `${Number.parseInt(days[place], 10)}日`, '', cell, '']] : [],
+    )
+  })
 }
 
 /** "早饭", "价格", "午饭" and "价格", or "上午" and "上午花费": each thing has its price beside it. */
