@@ -183,7 +183,7 @@ function withColours(signs: Map<Word, string>): Map<Word, string> {
 
 const hasSign = ({ text }: Word) => /^[-+−–]/.test(text)
 
-/** Pixels between a name and the amount behind it. */
+/** Pixels between the ends of amounts below each other. */
 const closest = 4
 
 /** The longest first; no amount is in two. */
@@ -198,7 +198,7 @@ function columnsIn(lines: Word[][]): Column[] {
   const isNarrowed = (word: Word) =>
     words.some(
       (other) =>
-        other.right >= word.left - closest &&
+        other.right > word.left - heightOf(word) / 3 &&
         other.right < word.left + heightOf(word) * 0.6 &&
         other.top < middle(word) &&
         other.bottom > middle(word),

@@ -136,7 +136,7 @@ export function withWholeNames(words: Word[]): Word[] {
         Math.abs(other.left - begin) < letter / 2 &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.08 + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
-        other.top - name.bottom < letter / 2 + 1,
+        other.top - name.bottom < letter * 0.6 + 1,
     )
     const beside = words
       .filter(
