@@ -225,7 +225,8 @@ export class ListReader {
         this.head ||
         (isToday && this.around.today) ||
         (payment.time || !hasTimes ? this.beside : '')
-      if (payment.isDayBeside) this.beside = day
+      // Above the first one may stand what the edge has left of another day.
+      if (payment.isDayBeside) [this.beside, this.head] = [day, '']
       const refunded = refundedIn(block, payment.money)
       this.payments.push({ ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) })
     }

@@ -353,7 +353,13 @@ function withoutHalf(lines: Word[][]): Word[][] {
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
       heightOf(word) < sizeOf(word) * 1.5)
   return lines
-    .map((line, place) => (place <= first ? line.filter((word) => !isHalf(word)) : line))
+    .map((line, place) => {
+      if (place > first || !line.some(isHalf)) return line
+      const rest = line.filter((word) => !isHalf(word))
+      // Of a name it tells at least that there was one: a day with an amount beside it is no sum.
+      const [name] = line.filter((word) => isHalf(word) && /\p{Script=Han}{2}/u.test(word.text))
+      return name && rest.some(({ text }) => hasAmount(text)) ? [...rest, { ...name, text: unread }] : rest
+    })
     .filter((line) => line.length > 0)
 }
 

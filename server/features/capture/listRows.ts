@@ -110,7 +110,8 @@ function linesIn(all: Word[][], areOrders: boolean): Line[] {
   let lowest = 0
   return all.map((words, place) => {
     const whole = texts[place] ?? ''
-    const head = heads[place] ?? ''
+    const isNamed = words.some(({ text }) => text === unread)
+    const head = isNamed ? '' : (heads[place] ?? '')
     // The sum of a day isn't paid once more.
     const text = head && moneyAtEnd(withoutNotes(whole)) ? head : whole
     const top = Math.min(...words.map((word) => word.top))

@@ -39,7 +39,7 @@ const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 function daysApart(words: Word[]): Word[] {
   const others = words.filter(({ text }) => besideNumber.test(text))
   return words.flatMap((word) => {
-    const [, day = '', name = ''] = /^(\d{1,2}日?) (\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
+    const [, day = '', name = ''] = /^(\d{1,2}日?) ?(\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
     const height = heightOf(word)
     const below = others.find(
       ({ left, top }) =>
