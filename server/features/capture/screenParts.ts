@@ -35,11 +35,11 @@ export function cellsOf(word: Word): Word[] {
 const number = /^\d{1,2}日?$/
 const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 
-/** "15 超市" above "周日" are a day and a name. */
+/** "15 超市" above "周日" are a day and a name. What lies between them may be read as a "1". */
 function daysApart(words: Word[]): Word[] {
   const others = words.filter(({ text }) => besideNumber.test(text))
   return words.flatMap((word) => {
-    const [, day = '', name = ''] = /^(\d{1,2}日?) ?(\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
+    const [, day = '', name = ''] = /^(\d{1,2})[日1]? ?(\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
     const height = heightOf(word)
     const below = others.find(
       ({ left, top }) =>
