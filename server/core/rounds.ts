@@ -39,6 +39,9 @@ function next(): void {
   turn.one.goOn()
 }
 
+/** ms: one that has waited for the disk for long makes nobody's next ones long work. */
+const mostWaited = 25
+
 /**
  * ms of the event loop, and not what the threads beside it have used. While it had no processor half of the time counts: other
  * programs may have had that, but it may also have waited for the disk.
@@ -48,6 +51,6 @@ function stopwatch(): () => number {
   return () => {
     const { user, system } = process.cpuUsage(before)
     const passed = performance.now() - begin
-    return Math.max(passed / 2, Math.min(passed, (user + system) / 1000))
+    return Math.max(Math.min(passed / 2, mostWaited), Math.min(passed, (user + system) / 1000))
   }
 }
