@@ -16,7 +16,7 @@ const buys = /^(买|点|换|修|交|付|租|吃|喝)|^[叫配订补做囤寄洗�
 export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
 export const joins = /^([和与加跟、+&]|以及)$/
 /** What was bought begins behind it. */
-const isBefore = /^(的|专用|适用于?|同款|通用|送|赠|专业|正品|退款)$/
+const isBefore = /^(的|专用|适用于?|同款|通用|送|赠|专业|正品|退款|(官方)?旗舰店|专[营卖]店)$/
 const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 
 /** "视唱练耳分级教程" and "熊蜂授粉箱" end as things do. */
