@@ -71,7 +71,7 @@ const daysOfWeek = 7
 function amountsInWeeks(head: string[], rows: string[][]): Amounts | null {
   if (head.filter((cell) => /^(周|星期)?[一二三四五六日天]$/.test(cell)).length !== daysOfWeek) return null
   let [days, last]: [string[], number] = [[], 0]
-  return rows.flatMap((row, number): Amounts => {
+  const amounts = rows.flatMap((row, number): Amounts => {
     const cells = row.filter(Boolean)
     if (cells.length > 0 && cells.every((cell, place) => Number.parseInt(cell, 10) === last + place + 1)) {
       days = row
@@ -83,6 +83,7 @@ function amountsInWeeks(head: string[], rows: string[][]): Amounts | null {
         cell && days[place] ? [[number, `${Number.parseInt(days[place], 10)}日`, '', cell, '']] : [],
     )
   })
+  return amounts.length > 0 ? amounts : null
 }
 
 /** "早饭", "价格", "午饭" and "价格", or "上午" and "上午花费": each thing has its price beside it. */
