@@ -32,10 +32,11 @@ export function cellsOf(word: Word): Word[] {
   }))
 }
 
-const number = /^\d{1,2}日?$/
+/** What lies between it and the name beside it may be read as a "1". */
+const number = /^\d{1,2}[日1]?$/
 const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 
-/** "15 超市" above "周日" are a day and a name. What lies between them may be read as a "1". */
+/** "15 超市" above "周日" are a day and a name. */
 function daysApart(words: Word[]): Word[] {
   const others = words.filter(({ text }) => besideNumber.test(text))
   return words.flatMap((word) => {
@@ -71,7 +72,12 @@ export function withWholeDays(all: Word[]): Word[] {
       return other ? [{ day, other }] : []
     })
   const taken = new Set(pairs.map(({ other }) => other))
-  const whole = new Map(pairs.map(({ day, other }) => [day, { ...day, text: `${day.text} ${other.text}` }]))
+  const whole = new Map(
+    pairs.map(({ day, other }) => [
+      day,
+      { ...day, text: `${day.text.replace(/(?<=\d\d)1$/, '')} ${other.text}` },
+    ]),
+  )
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
 }
 
