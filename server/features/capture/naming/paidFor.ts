@@ -1,6 +1,6 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { isFee, isOwner, type ThingNamed, thingsIn } from './thingsIn'
+import { isOwner, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import type { Word } from './wordsIn'
@@ -54,7 +54,7 @@ function thingIn(title: Title): string {
   const begin = beginOf(title, { start, first, last, maker })
   const name = title.textOf(begin, last)
   if (begin === first && name.length < 3)
-    first = isFee.test(name) ? ownerBefore(title, first, last) : deedBefore(title, first)
+    first = /[金款贴]$/.test(name) ? ownerBefore(title, first, last) : deedBefore(title, first)
   if (first < begin) return title.textOf(first, last)
   return maker && begin > 0 ? ([title.textOf(0, last), maker + name].find(fits) ?? name) : name
 }
@@ -79,10 +79,14 @@ function withPiece(title: Title, { first, last }: ThingNamed): { first: number; 
   return { first: from, last: goesOn && /^\p{Script=Han}*$/u.test(rest) ? to : last }
 }
 
+/** "手办防尘展示盒" */
+const isKeeping = /^(防|收纳|展示|保护)/
+
 /** "单反双肩摄影包" */
 function withNext(title: Title, things: ThingNamed[], start: number, last: number): number {
   const { words } = title
-  if (!isOwner(words[last] as Word)) return last
+  const isKept = words[last]?.kind === 'stuff' && isKeeping.test(words[last + 1]?.text ?? '')
+  if (!isKept && !isOwner(words[last] as Word)) return last
   const next = things.find(
     (thing) => thing.first > last && thing.weight >= 0 && !isOwner(words[thing.last] as Word),
   )

@@ -13,10 +13,12 @@ export interface ThingNamed {
 
 /** "报名费" tells what was paid, whatever it was for. */
 export const isFee =
-  /^(尾款|定金|订金|押金|补贴|首付|罚款)$|.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
+  /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
   /^(.{0,2}票|手机|飞机|采暖|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
+/** Whatever it is for tells more. */
+const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
 const isBeside = /((送|赠)了?|适用于?|无|免|不含|非|没收|顺便\S{0,2})$/
@@ -81,6 +83,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (isFor ? 3 : 0) -
     (isBeside.test(title.before(first)) ? 3 : 0) -
     (isHalf ? 1 : 0)
+  if (isBareFee.test(title.textOf(first, last))) return -0.5
   const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2
   return isOfMany.test(title.textOf(first, last)) ? told - 3 : told
 }
