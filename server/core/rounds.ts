@@ -40,7 +40,7 @@ function next(): void {
 }
 
 /** ms: one that has waited for the disk for long makes nobody's next ones long work. */
-const mostWaited = 25
+const mostWaited = 20
 
 /**
  * ms of the event loop, and not what the threads beside it have used. While it had no processor half of the time counts: other
