@@ -18,8 +18,8 @@ const weightOf = (word: string) =>
 const branch =
   /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu
 
-/** "汽车票" pays for no car. */
-const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
+/** "汽车票" pays for no car, nor does "长途汽车". */
+const ofBuses = /(?<=长途)汽车|汽车(?=票|[东南西北]?客?运?站)/g
 
 /** "交通罚款" is paid for a car, and "交通银行" carries nobody. */
 const noTraffic = /交通(?=罚款|违[法章]|银行)/g
