@@ -42,6 +42,9 @@ const ofList =
 const kindBefore =
   /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—码给到])(\S{2}.*)$/
 
+/** But not "11月25日前还款". */
+const sumOfDay = /^([今当本][日天])?[共总]?(收款|收入|支出|消费|付款)/
+
 /** Lines above the first payment that may belong to one before. */
 const nearest = 3
 
@@ -219,17 +222,28 @@ export class ListReader {
       const dated = row.find((line) => /^\d{1,2}日(?![游内无])/.test(line)) ?? ''
       const payment = paymentOf(row, { month: lastMonthWith(dated, this.around.today), ...this.around })
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
-      const isToday = this.titles.some((title) => /^今[日天](?!\s?\d)/.test(title))
       const day =
         payment.day ||
         this.head ||
-        (isToday && this.around.today) ||
+        this.dayOfTitles(payment.time !== '') ||
         (payment.time || !hasTimes ? this.beside : '')
       // Above the first one may stand what the edge has left of another day.
       if (payment.isDayBeside) [this.beside, this.head] = [day, '']
       const refunded = refundedIn(block, payment.money)
       this.payments.push({ ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) })
     }
+  }
+
+  /** "今日收款" above all, or "11月4日 收款总额" above times. */
+  private dayOfTitles(areTimes: boolean): string {
+    const { today } = this.around
+    const days = this.titles.map((title) => {
+      const ago = [/^今[日天](?!\s?\d)/, /^昨[日天](?!\s?\d)/].findIndex((form) => form.test(title))
+      if (ago >= 0) return addDays(today, -ago)
+      const { day, time, rest } = toldIn(title, this.around)
+      return areTimes && !time && sumOfDay.test(rest) ? day : ''
+    })
+    return days.find(Boolean) ?? ''
   }
 
   /** The rest of a payment, or what the edge has left of one. */

@@ -245,6 +245,9 @@ const monthWithSums = new RegExp(
 const cardNumber =
   /([户编卡单]号码?|末四位|[券销件证换]码)[:：\s]*[A-Z]{0,3}\d[\d\s]*$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
+/** "今日收款8笔" */
+const countOfDay = /\s?([今当本][日天])?[共总]?(收款|付款|消费|交易|支出|收入)?\s?共?\s?\d{1,3}\s?笔$/
+
 /** "腊月十五 晴6℃" beside a day. */
 const almanac =
   /(?<=(周|星期)[一二三四五六日天].{0,12})\s?((农历)?[正二三四五六七八九十冬腊]月(初|十|廿|二十|三十)[一二三四五六七八九十]?|(晴|多云|阴|[小中大]雨|雪)?\s?-?\d{1,2}\s?(℃|°C))/g
@@ -279,7 +282,7 @@ export function withoutNotes(line: string): string {
     .replace(monthWithSums, '$1')
     .replace(cardNumber, '')
   const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
-  const head = others.replace(/\s?共?\s?\d{1,3}\s?笔$/, '')
+  const head = others.replace(countOfDay, '')
   if (
     head !== others &&
     ((!toldIn(head, anyDay).rest && toldIn(head, anyDay).day) || monthOf(head, anyDay.today))

@@ -666,6 +666,18 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   ['what its title says was sold', ['我卖出的', '床帘 ¥18.00|12-09 13:40'], ['2026-12-09 13:40 1800 床帘']],
   [
+    'red packets that have come',
+    ['收到的红包', '老邵共收到', '老周 18.88元|12-15', '赵秀兰 200.00元|12-09'],
+    ['2026-12-15 00:00 1888 老周', '2026-12-09 00:00 20000 赵秀兰'],
+  ],
+  ...['1月1日 今日收款2笔', '1月1日 收款总额(元) 共2笔', '2027-01-01 收款金额'].map(
+    (head): [string, string[], string[]] => [
+      `what a shop was paid on the day of its title: ${head}`,
+      ['收款小账本', head, '秋水 ¥35.00|18:42 留言：水龙头', '小冯 ¥215.00|17:20'],
+      ['2027-01-01 18:42 3500 秋水 水龙头', '2027-01-01 17:20 21500 小冯'],
+    ],
+  ),
+  [
     'days behind the number of a card, behind what was paid for, and beside their weekday',
     [
       '瑞幸咖啡 ¥13.90|尾号602112月18日09:02',

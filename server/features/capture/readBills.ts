@@ -25,6 +25,10 @@ import {
 import type { ReadBill } from './ReadBill'
 import type { Payment } from './screenPayment'
 
+/** "我卖出的", "共收到", "今日收款8笔" */
+const ofIncomes =
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|收款(小账本|记录|明细|总额|笔数|\s?\d+笔)/u
+
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut, cutBelow, titles } = new ListReader(blocks, today)
@@ -39,11 +43,11 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   )
   const incomes = [...incomesIn(blocks.flat(), payments), ...(gained ?? [])]
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
-  const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})/u.test(line))
+  const haveCome = titles.some((line) => ofIncomes.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   // The gap behind the number of a card may be lost.
   const owner = ownerIn(titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})/gu, ' '))
-  const list = { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }
+  const list = { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && ((!payments.at(-1)?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
@@ -140,8 +144,8 @@ interface List {
   isCard: boolean
   /** Above it stands when to pay for it. */
   isOfCredit: boolean
-  /** By whoever lists them. */
-  areSold: boolean
+  /** To whoever lists them. */
+  haveCome: boolean
   /** "已到账" tells there that a game has what was paid for. */
   arePaid: boolean
   /** Whose account it is. */
@@ -154,13 +158,13 @@ interface List {
 
 function billOf(
   payment: Payment,
-  { byMinus, isCard, isOfCredit, areSold, arePaid, owner, incomes, expenses, today, currency }: List,
+  { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency }: List,
 ): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome =
     isRefund.test(words) ||
-    (!isCard && !isOfCredit && (areSold || incomes.includes(payment) || (!arePaid && isIncome.test(words))))
+    (!isCard && !isOfCredit && (haveCome || incomes.includes(payment) || (!arePaid && isIncome.test(words))))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||

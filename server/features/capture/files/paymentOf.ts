@@ -471,7 +471,7 @@ function categoriesIn(list: BillList, cell: Cell): [string, string] {
 /** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
 const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
-    .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
+    .replace(/^[\d*]*\/|^[\d*]{8,40}(?=\p{L})|\/[\d*]*$/gu, '')
     .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
 
 function whomIn(cell: Cell): string {
