@@ -347,7 +347,7 @@ export const withoutCarrier = (name: string): string =>
     : name.replace(carriedBy, '').replace(cutOff, '')
 
 const person =
-  '(?!\\p{Script=Han}{0,3}(?:银行|人民币|活期|账户|储蓄))[\\p{Script=Han}*]{2,4}|[\\p{Script=Han}*]{2,8}[·•．][\\p{Script=Han}*]{2,8}'
+  '(?!\\p{Script=Han}{0,3}(?:银行|人民币|活期|账户|储蓄|余额|额度))[\\p{Script=Han}*]{2,4}|[\\p{Script=Han}*]{2,8}[·•．][\\p{Script=Han}*]{2,8}'
 const numberOfCard =
   '(?:(?:[卡账]|账\\s{1,9}(?=[号户]))\\S{0,9}(?:\\s[[【]?(?:\\p{Script=Han}{2,6}银行)?)?[\\s\\d*]{0,20}|\\*\\s?)\\d{4}'
 const branchOfCard =
@@ -368,7 +368,7 @@ const owners = [
     'u',
   ),
   beforeCard,
-  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4})(?:\s{1,3}(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|\s{0,3}[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
+  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4}?)\s{0,3}(?:(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
   /别名[:：]\s{0,3}(?!\p{Script=Han}{0,3}卡)(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]

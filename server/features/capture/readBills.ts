@@ -179,7 +179,8 @@ function billOf(
   const isSent = /\s微信转账$/.test(words)
   const isUnsure = sign === 0 && (byMinus || isSent) && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
-    ['unpaid', neverPaid.test(words)],
+    // Where it has no sign, the list doesn't count what has all come back.
+    ['unpaid', neverPaid.test(words) || (isUnsure && payment.refunded === cents)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
     ['nothing', cents === 0],

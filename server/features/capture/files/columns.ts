@@ -84,6 +84,10 @@ const hasCome =
 const hasGone =
   /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
+const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
+
+const isNothing = /^("?\/"?|-+|\*+|无(项目|商家|成员)?)?$/
+
 /** "水  费", as on printed sheets. */
 const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})$/u
 
@@ -149,6 +153,8 @@ export class Columns {
   readonly isOfPhones: boolean
   /** "营业额" may be all that names them. */
   readonly takings: string
+  /** Books may name shops in one column, and people in another. */
+  private readonly otherParty: number
   /** "HKD" may stand behind the name of the amounts. */
   readonly currency: string
   /** Whatever currency each was paid in. */
@@ -194,6 +200,9 @@ export class Columns {
       heads.includes('手续费') && heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head))
     const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
     this.takings = isPension ? '养老金' : takings
+    this.otherParty = heads.findIndex(
+      (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
+    )
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
@@ -442,7 +451,8 @@ export class Columns {
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
-    const place = this.places[column]
+    const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
+    const place = isElsewhere && this.otherParty >= 0 ? this.otherParty : this.places[column]
     const first = row[place] ?? ''
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
@@ -452,7 +462,7 @@ export class Columns {
         column === 'holder' || column === 'party'
         ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
         : first
-    if (/^("?\/"?|-+|\*+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile) return ''
+    if (isNothing.test(text) && !this.isOwnFile) return ''
     return column === 'kind' ? simplified(text) : text.replace(wideWord, '$1$2')
   }
 }

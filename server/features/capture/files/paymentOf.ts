@@ -316,8 +316,12 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
+/** Of these no card keeps a list. */
+const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|电信|广电)|[水电气]费|游戏|点券/
+
 /** What comes onto a canteen's card. What a game gets is an expense beside it. */
 function isLoaded(list: BillList, cell: Cell): boolean {
+  if (!list.columns.has('balance') && isSoldAhead.test(`${cell('party')} ${cell('goods')}`)) return false
   const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
   const isSpent = list.namesKinds
     ? kindNamed(cell('kind')) === 'expense'
