@@ -79,7 +79,7 @@ export class ListReader {
       .map((block) => withRefund(block, areOrders))
       .map(withWholeMoments)) {
       const isCut = all.at(-1) === unread
-      const block = isCut ? all.slice(0, -1) : all
+      const block = all.filter((line) => line !== unread)
       // A link to it may stand beside what a page is called.
       const own = block
         .slice(block.findLastIndex((line) => frame.test(line)) + 1)
@@ -98,6 +98,9 @@ export class ListReader {
     this.withoutKinds()
     this.withOwnCategories()
     const [first, second] = this.payments
+    // Below a hidden name stands how it was paid, unless it is a category.
+    const isHidden = blocks.some(([line, below]) => line === unread && below)
+    if (first && isHidden && (namesNothing(first.name) || !namesKind(first.name))) first.name = ''
     if (!first || second) return
     if (!first.day) this.datedAbove(first)
     const above = this.titles.at(-1) ?? ''

@@ -14,7 +14,7 @@ import {
   withWholeNames,
 } from './screenParts'
 import { partyOf, toldBy } from './screenPayment'
-import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
+import { centre, hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
@@ -194,7 +194,9 @@ const shapeOf = ({ text }: Word) => text.replace(/\d/g, '0')
 /** What the edge has cut through reads as something else, unless it is a name or a moment that shows almost whole. */
 function withoutCut(word: Word, _: number, words: Word[]): Word {
   if (!word.isCut) return word
-  const isName = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
+  const isName =
+    /^\p{Script=Han}\D+$/u.test(word.text) &&
+    heightOf(word) > Math.max(sizeOf(word) * 1.8, median(words.map(heightOf)) * 0.6)
   const isMoment =
     /\d[:：]\d\d$/.test(word.text) &&
     words.some(
@@ -351,14 +353,16 @@ function withoutHalf(lines: Word[][]): Word[][] {
   const isHalf = (word: Word) =>
     heightOf(word) < lowest * 0.7 ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
-      heightOf(word) < sizeOf(word) * 1.5)
+      heightOf(word) < sizeOf(word) * 1.5) ||
+    // Capitals, as some signs read then, are almost as wide as they are high.
+    (/\p{Script=Han}.*[A-Z]|[A-Z].*\p{Script=Han}/u.test(word.text) && heightOf(word) < sizeOf(word) * 1.2)
   return lines
     .map((line, place) => {
       if (place > first || !line.some(isHalf)) return line
       const rest = line.filter((word) => !isHalf(word))
-      // Of a name it tells at least that there was one: a day with an amount beside it is no sum.
-      const [name] = line.filter((word) => isHalf(word) && /\p{Script=Han}{2}/u.test(word.text))
-      return name && rest.some(({ text }) => hasAmount(text)) ? [...rest, { ...name, text: unread }] : rest
+      // Of a name it tells at least that there was one: a day beside the amount is no sum, a title above no name.
+      const [name] = line.filter((word) => isHalf(word) && /\p{L}{2}/u.test(word.text))
+      return name && place >= first - 1 ? [...rest, { ...name, text: unread }] : rest
     })
     .filter((line) => line.length > 0)
 }

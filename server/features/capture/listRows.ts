@@ -7,7 +7,10 @@ import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
 
-/** Text that the picture's edge has cut through. It ends the lines of a payment that goes on below. */
+/**
+ * Text that the picture's edge or a bar has cut through. It ends the lines of a payment that goes on below, and begins those
+ * of one whose name a bar hides.
+ */
 export const unread = '…'
 
 /** How exactly boxes are found. */
@@ -65,8 +68,17 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   )
   // Only the first one may have its name above its day and amount.
   const [named, own] = [lines[usual - 1], lines[usual]]
+  // A title begins elsewhere.
+  const isAmongNames = lines
+    .slice(first + 1)
+    .some(({ words }) => words.some(({ left }) => Math.abs(left - (named?.words[0]?.left ?? 0)) < slack))
   const isNamedAbove =
-    named && own && !named.isHead && !isApart(own) && !lines.slice(usual, first + 1).some(hasName)
+    named &&
+    own &&
+    isAmongNames &&
+    !named.isHead &&
+    !isApart(own) &&
+    !lines.slice(usual, first + 1).some((line) => hasName(line) || isHalf(line))
   const begin = isNamedAbove ? usual - 1 : usual
   const lowest = haveDays ? (ends.at(-1) ?? last) : last
   const below = lines.findIndex((line, place) => place > lowest && isApart(line))
@@ -98,6 +110,9 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     block.flatMap(({ text }) => text || []),
   )
   if (goesOn) texts.at(-1)?.push(unread)
+  const beside = lines.slice(begin, first + 1)
+  const isHidden = beside.some(isHalf) && !beside.some(hasName)
+  if (isHidden) texts[1]?.unshift(unread)
   return texts.filter((block) => block.length > 0)
 }
 
@@ -182,3 +197,4 @@ function nameSize({ words }: Line): number {
 }
 
 const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
+const isHalf = ({ words }: Line) => words.some(({ text, isCut }) => text === unread && !isCut)

@@ -58,7 +58,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   }
   const isTop = blocks[0]?.some(moneyAtEnd)
   if (first && isTop) first.isTop = true
-  if (first && (isTop || !first.name) && isNameless(first, bills.slice(1)))
+  if (first && (isTop || !first.name || namesAccount(first.name)) && isNameless(first, bills.slice(1)))
     Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && money.sign < 0 && /退款(成功|完成)/.test(lines)
@@ -87,11 +87,14 @@ const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
       others.every((other) => {
         const [first = '', ...below] = (other.lines ?? '').split(' ')
         const last = below.at(-1) ?? ''
-        return other.name !== name && first !== '' && (last === name || [name, last].every(namesCategory))
+        const isBelow = [namesCategory, namesAccount].some((names) => [name, last].every(names))
+        return other.name !== name && first !== '' && (last === name || isBelow)
       }))
 
 /** "餐饮美食" */
 const namesCategory = (text: string) => text !== '' && namesKind(text)
+/** "工商银行(4417)" */
+const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form) => form.test(text))
 
 /** What has come back of an order that is listed as closed was never spent. */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
@@ -189,8 +192,7 @@ function billOf(
       'sum',
       isStock.test(lines || words) ||
         (!day &&
-          ([accountAlone, accountOrBook, sumsAlone].some((form) => form.test(name)) ||
-            (isUnsure && !/\p{L}/u.test(lines) && !time))),
+          (namesAccount(name) || sumsAlone.test(name) || (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
