@@ -105,6 +105,9 @@ test.each([
   ['expense', ['', '麦当劳&麦咖啡'], '餐饮'],
   ['expense', ['', '防滑雪地靴'], '服饰'],
   ['expense', ['', '中药学笔记'], '学习'],
+  ['expense', ['', '银盐冲印工作室'], '其他'],
+  ['expense', ['', '帽儿山夜场'], '其他'],
+  ['expense', ['', '滑雪护膝护臀套装'], '运动'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

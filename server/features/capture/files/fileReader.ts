@@ -22,6 +22,9 @@ const isMeal = /^[早中午晚聚]+餐$/
 /** What they need belongs to them. */
 const ofWhom = /^(宠物|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子)/
 
+/** "婚礼" among them is no present. */
+const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
+
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
 
@@ -32,7 +35,8 @@ export type FileAnswer = ReadFile | { problem: string } | 'large'
 const withCategory =
   (categories: Category[]) =>
   ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
-    const whose = others.find((name) => ofWhom.test(name)) ?? first
+    const above = bill.flow_type === 'income' ? ofWork : ofWhom
+    const whose = others.find((name) => above.test(name)) ?? first
     const category = categoryByWords(categories, bill.flow_type, [whose, first, ...others, ...words])
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
     const name = category?.name ?? ''
