@@ -182,8 +182,9 @@ function withRefunds(words: Word[]): Word[] {
     middle(word) > other.bottom - edge &&
     word.top - other.bottom < heightOf(word)
   return words.map((word) =>
-    /^退款?\s?[¥￥]?\d[\d,]*(\.\d+)?元?$/.test(word.text) && words.some((other) => isBelow(word, other))
-      ? { ...word, text: word.text.replace(/^退款?/, '已退款') }
+    /^退(款(成功|完成)?)?[:：\s]*[¥￥]?\d[\d,]*(\.\d+)?元?$/.test(word.text) &&
+    words.some((other) => isBelow(word, other))
+      ? { ...word, text: word.text.replace(/^退(款(成功|完成)?)?/, '已退款') }
       : word,
   )
 }

@@ -1791,21 +1791,23 @@ test('a page about one payment tells how much of it has come back', () => {
   expect(readBills(blocksOf(words), '2027-01-03', yuan).map(({ amount }) => amount)).toEqual([-136_40, 18_50])
 })
 
-test('in a list of payments “退款10.00” below an amount is no payment of its own', () => {
-  const word = (text: string, left: number, right: number, top: number, size = 24): Word => ({
-    ...{ text, left, right, top, bottom: top + size },
-  })
-  const words = [
-    ...[word('棉花家纺', 80, 170, 100), word('59.00', 490, 540, 100)],
-    ...[word('12-18', 80, 120, 126, 18), word('退款10.00', 468, 540, 126, 18)],
-    ...[word('音乐会员', 80, 170, 180), word('15.00', 490, 540, 180), word('12-03', 80, 120, 206, 18)],
-  ]
-  const bills = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
-  expect(bills.map(({ datetime, amount, doubt }) => `${datetime.slice(0, 10)} ${amount} ${doubt}`)).toEqual([
-    '2026-12-18 -5900 有退款',
-    '2026-12-03 -1500 ',
-  ])
-})
+test.each(['退款10.00', '退款成功 ¥10.00'])(
+  'in a list of payments “%s” below an amount is no payment of its own',
+  (refund) => {
+    const word = (text: string, left: number, right: number, top: number, size = 24): Word => ({
+      ...{ text, left, right, top, bottom: top + size },
+    })
+    const words = [
+      ...[word('棉花家纺', 80, 170, 100), word('59.00', 490, 540, 100)],
+      ...[word('12-18', 80, 120, 126, 18), word(refund, 540 - refund.length * 10, 540, 126, 18)],
+      ...[word('音乐会员', 80, 170, 180), word('15.00', 490, 540, 180), word('12-03', 80, 120, 206, 18)],
+    ]
+    const bills = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+    expect(bills.map(({ datetime, amount, doubt }) => `${datetime.slice(0, 10)} ${amount} ${doubt}`)).toEqual(
+      ['2026-12-18 -5900 有退款', '2026-12-03 -1500 '],
+    )
+  },
+)
 
 test('an order with parts is one bill of its sum, and what a bank writes about a card is read from its sentences', () => {
   const readIn = (lines: string[]) => {
