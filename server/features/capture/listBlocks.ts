@@ -124,6 +124,7 @@ const meant = {
   儒裙: '襦裙',
   人民巾: '人民币',
   超币: '超市',
+  商尸: '商户',
 }
 const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 
@@ -346,13 +347,22 @@ function withSides(lines: Word[][]): Word[][] {
 
 /** Of the first line below a bar only the lower half may show, which reads as something else. */
 function withoutHalf(lines: Word[][]): Word[][] {
-  const first = lines.findIndex((line) => line.some(({ text }) => hasAmount(text)))
+  const amounts = lines.flat().filter(({ text }) => hasAmount(text))
+  // Sums above the list stand elsewhere.
+  const below = amounts.filter(
+    (word) => amounts.filter(({ right }) => Math.abs(right - word.right) < edge).length > amounts.length / 3,
+  )
+  const paid = below.length > 0 ? below : amounts
+  const first = lines.findIndex((line) => line.some((word) => paid.includes(word)))
   const whole = lines
     .slice(first)
     .flatMap((line) => line.flatMap((word) => (word.isCut ? [] : heightOf(word))))
   const lowest = Math.min(...whole)
+  const days = lines.flat().filter(({ text }) => /^\d{1,2}( \D+)?$/.test(text))
+  const isAmongDays = (word: Word) => days.filter(({ left }) => Math.abs(left - word.left) < edge).length > 1
   const isHalf = (word: Word) =>
     heightOf(word) < lowest * 0.7 ||
+    (/^[a-z]\w$/i.test(word.text) && isAmongDays(word)) ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
       heightOf(word) < sizeOf(word) * 1.5) ||
     // Capitals, as some signs read then, are almost as wide as they are high.
