@@ -61,6 +61,12 @@ export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收
 
 /** Whoever lists them is paid by them. */
 const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$|买家实际支付)/
+const areReceipts = (heads: string[]) =>
+  heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
+/** Whoever lists it has paid them. */
+const namesPaid = (heads: string[]) =>
+  heads.some((head) => /^收款([人户账卡]|方(?!式)|银行)/.test(head)) &&
+  !heads.some((head) => /^付款([人户]|方(?!式))/.test(head))
 
 /** What is left of a wage, beside all that it is made of. */
 const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
@@ -180,7 +186,7 @@ export class Columns {
       (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head))
-    this.namesCustomers = heads.some((head) => isCustomer.test(head))
+    this.namesCustomers = areReceipts(heads) || heads.some((head) => isCustomer.test(head))
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||
@@ -197,7 +203,8 @@ export class Columns {
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
-      heads.includes('手续费') && heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head))
+      heads.includes('手续费') &&
+      (areReceipts(heads) || heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
     const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
     this.takings = isPension ? '养老金' : takings
     this.otherParty = heads.findIndex(
@@ -273,7 +280,11 @@ export class Columns {
     if (isPair && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
-    const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))
+    const takings = heads.findIndex(
+      (head) =>
+        (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||
+        (hasCustomers && head === '收费'),
+    )
     if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? '')) {
       places.income = takings
       places.amount = -1
@@ -307,7 +318,8 @@ export class Columns {
     // The own share is what is left.
     if (heads[places.amount] === '自费') places.refunded = -1
     // A shop gets what is left of a day when its refunds are paid.
-    if (heads.includes('手续费') && /^(到账|结算)/.test(heads[places.amount] ?? '')) places.refunded = -1
+    const isLeft = areReceipts(heads) ? /^(到账|结算|入账)/ : /^(到账|结算)/
+    if (heads.includes('手续费') && isLeft.test(heads[places.amount] ?? '')) places.refunded = -1
     // Beside categories it is what others call a note.
     if (places.remark < 0 && places.category >= 0 && isOwnNote.test(heads[places.goods] ?? ''))
       Object.assign(places, { remark: places.goods, goods: -1 })

@@ -432,7 +432,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
         cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
         ...categoriesIn(list, cell),
       ].some((name) => movedKind.test(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)))) ||
-    /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
+    /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入)$/.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
