@@ -95,6 +95,7 @@ export class ListReader {
     }
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     this.named()
+    this.toppedUp(blocks.flat())
     this.withoutKinds()
     this.withOwnCategories()
     const [first, second] = this.payments
@@ -163,6 +164,13 @@ export class ListReader {
     const own = this.payments.filter(({ words }) => !isStock.test(words))
     if (title && own.every(({ name }) => namesNothing(name)))
       for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
+  }
+
+  /** Where nothing but its number tells which phone it was for. */
+  private toppedUp(lines: string[]): void {
+    const phones = lines.filter((line) => /^1[3-9]\d\*{4}\d{4}(?!\d)/.test(line)).length
+    if (phones < this.payments.length || !this.titles.some((title) => title.includes('充值'))) return
+    for (const payment of this.payments) payment.name = '话费充值'
   }
 
   /** "付款" and "收款" in small letters before each name are what it was. */

@@ -48,6 +48,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
       const isOther = (word: Word) =>
         amounts.has(word) &&
         (own.length > 0 ||
+          paid.every(isPaid) ||
           word.top < highest ||
           sizeOf(word) < usual * smallerOf(word) ||
           paid.some((other) => isClose(word, other)))
@@ -129,17 +130,20 @@ interface Column {
 
 /** Where there is one below both "收入" and "支出", they are those of a month: no payment is both. */
 function withoutSums(columns: Column[]): Column[] {
-  const [income = [], expense = []] = [heads.income, heads.expense].map(
-    (form) => columns.find(({ head }) => form.test(head))?.words,
+  const [income = [], expense = []] = [heads.income, heads.expense].map((form) =>
+    columns.flatMap(({ head, words }) => (form.test(head) ? words : [])),
   )
   const isBeside = (word: Word, others: Word[]) => others.some((other) => isClose(word, other))
   const sums = [
     ...income.filter((word) => isBeside(word, expense)),
     ...expense.filter((word) => isBeside(word, income)),
   ]
+  if (sums.length === 0) return columns
+  const lowest = Math.max(...sums.map(({ bottom }) => bottom))
   return columns
     .map(({ words, head }) => ({ head, words: words.filter((word) => !isBeside(word, sums)) }))
     .filter(({ words }) => words.length > 0)
+    .map(({ words, head }) => ({ words, head: words.every(({ top }) => top > lowest) ? '' : head }))
 }
 
 const isPaid = ({ text }: Word) => text.startsWith('实付')

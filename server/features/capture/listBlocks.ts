@@ -138,6 +138,7 @@ const plain = (word: Word): Word => ({
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
+    .replace(/[‧∙]/g, '·')
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])

@@ -43,6 +43,11 @@ const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${
 const account =
   /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?\d{1,2}期)?$/
 
+/** The gap behind it may be lost. */
+const accountBefore =
+  /^(微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
+const withoutAccount = (text: string) => text.replace(account, '').replace(accountBefore, '')
+
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
   const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$/.exec(name) ?? []
@@ -152,7 +157,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
   const isCategory = ofBook.test(first) || (!tells(bare(first)) && !namesNothing(first))
   const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
-  const besides = own.map((text) => (text === first ? text : text.replace(ofMember, '').replace(account, '')))
+  const besides = own.map((text) => (text === first ? text : withoutAccount(text.replace(ofMember, ''))))
   const isMarket = isCategory && !ofBook.test(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   const note = isCategory
@@ -202,7 +207,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     note: isCategory && !isMarket && bare(first) ? (note ?? '') : '',
-    below: (isCategory ? named : besides)[1] ?? '',
+    below: withoutAccount((isCategory ? named : besides)[1] ?? ''),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside: dayBeside !== '',
@@ -218,7 +223,7 @@ const ofBook =
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
 /** What is left of "订票日期:2026-11-15". */
-const label = /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$/
+const label = /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
@@ -244,7 +249,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商户|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
