@@ -96,6 +96,7 @@ export class ListReader {
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     this.named()
     this.toppedUp(blocks.flat())
+    this.paidByMonth()
     this.withoutKinds()
     this.withOwnCategories()
     const [first, second] = this.payments
@@ -160,10 +161,20 @@ export class ListReader {
       // More words are the heads of columns, or ways to filter.
       .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
-      .find((word) => word.length > 1 && tells(word) && !word.includes('银行'))
+      .find((word) => word.length > 1 && (tells(word) || word === '收款') && !word.includes('银行'))
     const own = this.payments.filter(({ words }) => !isStock.test(words))
     if (title && own.every(({ name }) => namesNothing(name)))
       for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
+  }
+
+  /** Of what is paid once a month, nothing else may tell when that was. */
+  private paidByMonth(): void {
+    const days = this.payments.map(({ day, lines }) => {
+      const month = day ? null : /^(20\d{2})年(\d{1,2})月(?=\s|$)/.exec(lines)
+      return month ? `${month[1]}-${month[2]?.padStart(2, '0')}-01` : ''
+    })
+    if (days.length < 2 || !days.every(Boolean)) return
+    for (const [index, payment] of this.payments.entries()) payment.day = days[index] ?? ''
   }
 
   /** Where nothing but its number tells which phone it was for. */

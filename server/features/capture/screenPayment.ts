@@ -223,7 +223,8 @@ const ofBook =
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
 /** What is left of "订票日期:2026-11-15". */
-const label = /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$/
+const label =
+  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
