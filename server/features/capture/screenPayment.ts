@@ -66,7 +66,7 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|(转账)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
@@ -178,7 +178,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
-    isPerson(alone) &&
+    (isPerson(alone.replace(/^(转给|来自)/, '')) || alone.startsWith('*')) &&
     texts
       .map((text) =>
         bare(text)
@@ -229,11 +229,11 @@ const label =
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
 const buyer = /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量)/
-const noted = /^(转账)?(附言|备注|留言)[:：]\s*\S{2}/
+const noted = /^((转账)?(附言|备注|留言)[:：]|付款方(备注|留言)[:：\s])\s*\S{2}/
 
 /** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
 const sentFor =
-  /^转账(?:汇款)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+  /^转账(?:汇[款入出]|存入|支取)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
