@@ -252,7 +252,13 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     return true
   // "水电煤" tells more than what somebody thinks of it.
   const isKind = /category$/.test(other.column) || fee.test(other.text)
-  return one.column === 'remark' && isKind && other.text.length > 1 && regular.test(other.text)
+  return (
+    one.column === 'remark' &&
+    isKind &&
+    other.text.length > 1 &&
+    regular.test(other.text) &&
+    !wordsIn(one.text).some(({ kind }) => kind === 'shop' || kind === 'maker')
+  )
 }
 
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
