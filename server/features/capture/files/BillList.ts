@@ -221,8 +221,13 @@ export class BillList {
     // Some write behind it what has come back.
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, '')
     const named = this.columns.cell(row, 'kind')
-    if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
-      return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
+    if (this.columns.isOfShop && /^(消费|收款|退[款货])$/.test(named))
+      return [
+        {
+          kind: named.startsWith('退') ? 'expense' : 'income',
+          text: this.hasMinus('expense') ? text : text.replace('-', ''),
+        },
+      ]
     const sent = this.namesKinds && this.kindOfTransfer(row)
     if (sent) return [{ kind: sent, text }]
     if (this.namesKinds) {
@@ -344,7 +349,7 @@ const thingIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
     .map((word) =>
       word.replace(
-        /(缴费|支付|消费|交易|充值)?([度升]数|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
+        /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
         '',
       ),
     )

@@ -16,10 +16,14 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
 export const namesNothing =
-  /图标|图片|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 /** Beside what an insurance has paid, or among how many a sum was shared. */
-const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/, /^我出$/]
+const ownShares = [
+  /现金(支付|自?付)/,
+  /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担|[掏出花])/,
+  /^我出$/,
+]
 
 /** "到手" beside what a wage is made of. */
 const withNetPay = (heads: string[]) =>

@@ -110,6 +110,7 @@ export const names = {
       '元',
       '已付',
       '礼金',
+      '输赢',
       'amount',
       'transactionamount',
       'cost',
