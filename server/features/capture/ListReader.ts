@@ -164,7 +164,10 @@ export class ListReader {
       .find((word) => word.length > 1 && (tells(word) || word === '收款') && !word.includes('银行'))
     const own = this.payments.filter(({ words }) => !isStock.test(words))
     if (title && own.every(({ name }) => namesNothing(name)))
-      for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
+      for (const payment of own) {
+        const name = title === '收款' && /退款/.test(payment.words) ? '退款' : title
+        Object.assign(payment, { name, words: `${name} ${payment.words}` })
+      }
   }
 
   /** Of what is paid once a month, nothing else may tell when that was. */
@@ -247,7 +250,7 @@ export class ListReader {
       const day =
         payment.day ||
         this.head ||
-        this.dayOfTitles(payment.time !== '') ||
+        this.dayOfTitles(payment.time) ||
         (payment.time || !hasTimes ? this.beside : '')
       // Above the first one may stand what the edge has left of another day.
       if (payment.isDayBeside) [this.beside, this.head] = [day, '']
@@ -257,13 +260,16 @@ export class ListReader {
   }
 
   /** "今日收款" above all, or "11月4日 收款总额" above times. */
-  private dayOfTitles(areTimes: boolean): string {
+  private dayOfTitles(time: string): string {
     const { today } = this.around
+    const last = this.payments.at(-1)
+    // From the newest on, a later time belongs to a day before.
+    const isSameDay = time !== '' && (!last || (last.day !== '' && time <= last.time))
     const days = this.titles.map((title) => {
       const ago = [/^今[日天](?!\s?\d)/, /^昨[日天](?!\s?\d)/].findIndex((form) => form.test(title))
       if (ago >= 0) return addDays(today, -ago)
-      const { day, time, rest } = toldIn(title, this.around)
-      return areTimes && !time && sumOfDay.test(rest) ? day : ''
+      const told = toldIn(title, this.around)
+      return isSameDay && !told.time && sumOfDay.test(told.rest) ? told.day : ''
     })
     return days.find(Boolean) ?? ''
   }

@@ -189,7 +189,7 @@ export const refundNote = new RegExp(
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `[(（]?(?<![^\\P{L}件元笔])[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计(?:[:：\\s]*[-+−–—])?|spent|received|expenses?|income|total)(?:[(（]元[)）])?[:：\\s]*(?!\\s*20\\d{2}\\.(?:0[1-9]|1[0-2])$)(${sum})元?[)）]?`,
+  `[(（]?(?<![^\\P{L}件元笔])[本当今共总]?[年月日]?[共总]?(支出?|收(?:入|款(?!\\s?\\d+\\s?笔))?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计(?:[:：\\s]*[-+−–—])?|spent|received|expenses?|income|total)(?:[(（]元[)）])?[:：\\s]*(?!\\s*20\\d{2}\\.(?:0[1-9]|1[0-2])$)(${sum})元?[)）]?`,
   'giu',
 )
 

@@ -27,7 +27,7 @@ import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
-  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔)/u
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
@@ -61,7 +61,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   if (first && (isTop || !first.name || namesAccount(first.name)) && isNameless(first, bills.slice(1)))
     Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
-    const isBack = byMinus && money.sign < 0 && /退款(成功|完成)/.test(lines)
+    const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const amount = refunded || (isBack ? money.cents : 0)
     const bill = bills[index] as ReadBill
     return amount > 0 && bill.what === 'bill' ? [{ ...bill, what: 'noted' as const, amount }] : []

@@ -155,7 +155,8 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
-  const isCategory = ofBook.test(first) || (!tells(bare(first)) && !namesNothing(first))
+  const isCategory =
+    ofBook.test(first) || isPairOfKinds(first) || (!tells(bare(first)) && !namesNothing(first))
   const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
   const besides = own.map((text) => (text === first ? text : withoutAccount(text.replace(ofMember, ''))))
   const isMarket = isCategory && !ofBook.test(first) && !namesKind(bare(first))
@@ -219,6 +220,12 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 const ofBook =
   /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公|奶茶咖啡|咖啡奶茶|美妆|水电燃气|水电煤网?|交通出行|旅行住宿|其他收入|会员订阅|日常用品|学习用品|聚会|追星)$/
 
+/** "汽车-保养" */
+function isPairOfKinds(text: string): boolean {
+  const [, kind = '', part = ''] = /^(\p{Script=Han}{2,4})[-－—](\p{Script=Han}{2,3})$/u.exec(text) ?? []
+  return kind in categoryWords && (namesKind(part) || knowsThing(part) || /^(老人|父母)$/.test(part))
+}
+
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
@@ -261,7 +268,7 @@ const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 export const placeOf = /^(?:\S{0,2}地点|出站|出口)[:：\s]+(\S.*?)(?:\s?\d{1,2}[:：]\d{2})?$/
 
 /** "二等座 6月14日" isn't when the ticket was paid. */
-const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
+const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于|^[出离]场/
 
 const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
 
