@@ -1,5 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
 import { anyDay, toldIn } from './moments'
+import { foreignCodes } from './money'
 import {
   centre,
   hasAmount,
@@ -36,7 +37,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
   if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
-  const reduced = lines.flat().filter(({ text }) => paidInstead.test(text))
+  const reduced = lines.flat().filter(({ text }) => paidInstead.test(text) || inYuan.test(text))
   // "话费充值100元" tells what was bought.
   const worthOf = (text: string) =>
     /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
@@ -72,6 +73,10 @@ export function amountsLast(lines: Word[][]): Word[][] {
 /** "优惠10.00 实付75.30" in smaller letters. */
 const paidInstead = /实付(款|金额)?[:：\s]*[¥￥]?\s?(\d[\d,，]*(\.\d+)?)元?$/
 
+/** "MOP 420.00", and "入账 ¥372.96" right below. */
+const abroad = new RegExp(`(HK\\$|${foreignCodes})\\s?[\\d,，.]+$`)
+const inYuan = /(?:[¥￥]|CNY|RMB|人民币)\s?\d[\d,，]*(?:\.\d+)?(?=元?$)/
+
 /** What a payment has cost in the end may stand right below its amount. */
 function reducedBelow(word: Word, others: Word[]): string {
   const below = others.find(
@@ -82,6 +87,8 @@ function reducedBelow(word: Word, others: Word[]): string {
       other.top - word.bottom < heightOf(word),
   )
   const [, , amount] = paidInstead.exec(below?.text ?? '') ?? []
+  const [yuan] = (!amount && inYuan.exec(below?.text ?? '')) || []
+  if (yuan) return word.text.replace(abroad, yuan)
   return amount ? word.text.replace(/\d[\d,，]*(\.\d+)?(?=元?$)/, amount) : word.text
 }
 

@@ -1,4 +1,5 @@
 import { largestAmount } from '../../core/largestAmount'
+import { simplified } from '../../core/simplified'
 import type { Currency } from '../match/currencies'
 import { named } from './moments'
 
@@ -15,8 +16,12 @@ export interface Money {
 const signs = '[+＋\\-−–—－]'
 /** "KTV" is none, nor is the end of "MALL". */
 const codes = `(?<![A-Za-z])(?:${['RMB', ...Intl.supportedValuesOf('currency')].join('|')})`
-const marks = `(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿¤]|RM(?!B)|${codes}|人民币元?|[港日韩泰]币|[美日欧港韩]元|[英]镑`
-const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?(?:/(?=RMB|CNY))?\\s*(万?[元块]|万|(?<=\\.\\d{2}\\s?)人民币元?|${codes})?`
+/** Where others may be words, as "ALL" and "PEN" are. */
+export const foreignCodes = 'HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD'
+/** As people call them. */
+export const foreignNames = '[港日韩泰台葡]币|澳门[币元]|[美日欧港韩]元|英镑|泰铢'
+const marks = `(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿¤]|RM(?!B)|${codes}|人民币元?|${foreignNames}`
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?(?:/(?=RMB|CNY))?\\s*(万?[元块]|万|(?<=\\.\\d{2}\\s?)人民币元?|${foreignNames}|${codes})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
@@ -78,6 +83,20 @@ function moneyIn(found: RegExpExecArray | null): Money | null {
   const sign = second || first
   const mark = before || after.replace(/[万块]+元?/, '元')
   return cents <= largestAmount ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark } : null
+}
+
+const nameOfOne = new RegExp(`(?<![A-Z])(RMB|CNY|${foreignCodes})(?![A-Z])|人民币|${foreignNames}`)
+/** "澳门币支出" or "金额(MOP)" above a column. */
+export const currencyOfHead = (head = '') => nameOfOne.exec(head)?.[0] ?? ''
+
+const inTitle = new RegExp(
+  `(?<!\\p{L})(${foreignCodes}|${foreignNames})(?=$|[\\s)）A-Z]|\\S{0,2}([账户卡蓄]|[花消]费|开[销支]|支出|明细|流水|记录))`,
+  'u',
+)
+/** "澳门币账户", "储蓄账户 MOP" or "东京(日元)" above amounts that have no sign; an account in yuan may stand beside it. */
+export function currencyOfTitle(title: string): string {
+  const text = simplified(title)
+  return /人民币|RMB|CNY|[¥￥]/.test(text) ? '' : (inTitle.exec(text)?.[0] ?? '')
 }
 
 /** Whether a sign, a code or a name means another currency than the book's. "元" may be any. */

@@ -1,5 +1,6 @@
 import { groupBy } from '../../../shared/groupBy'
 import { anyDay, monthOf, toldIn } from './moments'
+import { foreignNames } from './money'
 import { oneOf } from './oneOf'
 
 /* What files and screenshots tell of payments, in the same words. */
@@ -35,7 +36,8 @@ const moves = [
   /圈存|兑[入出回](?!错)|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|创作者?|博主|佣金|稿[费酬]|收入|返[利现]|兼职)\S{0,4})提现(?!手续费|服务费)|withdraw/,
   /零钱\s+充值|(^|\s|微信)充值\s+(微信)?零钱(\s|$)|(零钱|支付宝(余额)?|财付通|龙支付|(电子|多多|e)钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户))充值(?!\S*[费卡券币]|流量|会员)|充钱包|(转入|转出到|存入)零钱/,
   /数字人民币钱包|(兑换|充值)数字人民币|数(字人民)?币(钱包)?(充值|兑|提现)/,
-  /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
+  // "CTM TOP UP" pays for a phone.
+  /((?<![a-z]\W?)|\b((?<!(steam|epic|psn|xbox|eshop|game)\s)e?-?wallet|\w*pay(pal|me|hk)?|revolut|wise|account|balance|auto|bank|cash)\W)top.?up\b/,
   /([转存]入|转出|取出|存[进到])小荷包|小招?荷包.{0,12}(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.
   /网商银行\s?[-－—]\s?转[入出]|余[额利]宝(.*转(?!账)|.?充值)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|小金库(转[入出]|充值)|(余[额利]宝|小金库|零钱通).*收益发放/,
@@ -52,7 +54,8 @@ const moves = [
   /(?<!保险?|维修)(基金|理财|国债)(扣款|返还|兑付|本息|到账|撤单)|((?<!固)定投(?!影)|[加减补]仓(?![库鼠位]))(?!.{0,3}[赚盈亏收])|个人养老金\s?(账户|缴存?|存入|转入)/,
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金|[一-龥]银理财(?!经理))/,
   /(买入|卖出).*\d股|积存金(?!利息)|金条?积存|外汇买卖|(贵金属|外汇|纸?黄金(账户)?)(买入|卖出)|[买购卖]纸黄金|证券保证金|保证金转[出入]|存管(?!理)|银转证|证转银|归集/,
-  /(?<![网团代选采兑抢])([购换]汇|结售?汇)(?![总源仁])|(外币|货币)兑换|\b(fx|currency) (conversion|exchange)(?! fee)/,
+  /(?<![网团代选采兑抢])([购换]汇|结售?汇)(?![总源仁])|\b(fx|currency) (conversion|exchange)(?! fee)|\bATM cash\b|\bcash advance\b(?! fee)/,
+  new RegExp(`(外币|货币|${foreignNames})兑换`),
   /(ETF|联接|指数|混合|债券?)[A-E]?\s?[-－—]\s?(买入|卖出)/,
   /^(?!.*(利[息钱]|结息|收益)).*(存单(?!车)|结构性存款|通知存款|[整零]存[整零]取|国债|(理财|定期)\S{0,4}到期)/,
   /(^|\s)(买了?\S{0,4}(基金|股票|理财)(?![书课])|存了?(钱(?!罐)|定期|死期)|[存攒][了点些进到入]?\S{0,4}(首付|买?房子?钱|买车钱|(?<!维修)基金|嫁妆|彩礼|老婆本)|转[到进入]\S{0,4}(首付|买房)的?(卡|账户|基金|钱)|定存(?=\s|$))(?!.{0,3}[赚赔亏])/,
@@ -88,7 +91,7 @@ const sentences = [
   // "还了招行的卡", "白条还掉" and "微粒贷借了一万"
   `还了?(掉|完|清|上)?[工农中建交招]行的?(信用)?卡`,
   `${credit}\\S{0,3}(还(掉|第|上了)|借了)`,
-  `换了?(点|些|${few})*(港[币元]|美[元金]|[日韩]元|日币|欧元|英镑|泰铢|澳元|外币)`,
+  `换了?(点|些|${few})*(${foreignNames}|美金|澳元|外币)`,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney = oneOf('i', [...moves, ...sentences.map((form) => new RegExp(form))])

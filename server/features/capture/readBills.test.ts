@@ -167,6 +167,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'an account in another currency',
+    ['储蓄户1820****3316澳門元MOP|2026/12/20', '新苗超市 -86.40|扣賬卡消費'],
+    ['2026-12-20 00:00 -8640 新苗超市 foreign'],
+  ],
+  [
     'a minus only before what a credit card was paid',
     ['2026年12月账单 ￥1,653.05', '12/30', '优衣库 ¥128.00|尾号5678', '还款 -¥3,000.00|尾号5678'],
     ['2026-12-30 00:00 -12800 优衣库', '2026-12-30 00:00 300000 还款 moved'],
@@ -1337,12 +1342,13 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ],
   ],
   [
-    'with what one of them has cost in the end below it',
+    'with what some of them have cost in the end below them',
     [
       ...['100 20@永辉超市 440@￥85.30', '126 20@12-29 08:31 385:12@优惠10.00实付75.30'],
       ...['180 20@地铁 450@￥4.00', '206 20@12-28 08:31'],
+      ...['260 20@新苗超市 415@MOP 64.30', '286 20@12-27 08:31 440:12@入账 ¥57.02'],
     ],
-    ['2026-12-29 -7530 永辉超市', '2026-12-28 -400 地铁'],
+    ['2026-12-29 -7530 永辉超市', '2026-12-28 -400 地铁', '2026-12-27 -5702 新苗超市'],
   ],
   [
     'above what was left in the account, in one column with it, and what was got has no sign',

@@ -1,7 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
-import { isForeign, moneyAtEnd } from './money'
+import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
 import { namesKind, namesNothing, tells } from './names'
 import {
   accountAlone,
@@ -47,7 +47,10 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   // The gap behind the number of a card may be lost.
   const owner = ownerIn(titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})/gu, ' '))
-  const list = { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency }
+  const list = {
+    ...{ byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency },
+    held: currencyOfTitle(titles.join(' ')),
+  }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && ((!payments.at(-1)?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
@@ -157,12 +160,13 @@ interface List {
   expenses: Payment[]
   today: string
   currency: Currency
+  /** That of the account. */
+  held: string
 }
 
-function billOf(
-  payment: Payment,
-  { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency }: List,
-): ReadBill {
+function billOf(payment: Payment, list: List): ReadBill {
+  const { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses } = list
+  const { today, currency, held } = list
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome =
@@ -185,7 +189,7 @@ function billOf(
     // Where it has no sign, the list doesn't count what has all come back.
     ['unpaid', neverPaid.test(words) || (isUnsure && payment.refunded === cents)],
     ['moved', isMoved],
-    ['foreign', isForeign(mark, currency)],
+    ['foreign', isForeign(mark || held, currency)],
     ['nothing', cents === 0],
     // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.
     [

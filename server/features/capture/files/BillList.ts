@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { type Money, moneyOf } from '../money'
+import { currencyOfTitle, type Money, moneyOf } from '../money'
 import { isPerson, tells } from '../names'
 import {
   cardPayment,
@@ -154,7 +154,8 @@ export class BillList {
           !columns.has('balance') &&
           rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' ')))))
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
-    this.currency = columns.currency || currencyIn(told)
+    const ofAll = this.isOfCreditCard ? '' : currencyOfTitle(`${sheetTitle} ${importer.fileName}`)
+    this.currency = columns.currency || currencyIn(told) || ofAll
     this.sums = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))

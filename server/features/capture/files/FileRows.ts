@@ -46,7 +46,11 @@ export class FileRows {
     const payment = paymentOf(list, (column) => list.columns.cell(row, column), null, datetime, 0)
     // What was spent and got on that day may stand beside it.
     const hasName = row.some((cell) => cell !== list.columns.cell(row, 'time') && withoutNotes(cell))
-    return payment.bill.remark && hasName && !list.isTotal(row) ? [{ ...payment, what: 'cut' }] : []
+    const isForeignOnly = list.columns
+      .currenciesIn(row)
+      .some((mark) => isForeign(mark, list.importer.currency))
+    const what = isForeignOnly ? 'foreign' : 'cut'
+    return payment.bill.remark && hasName && !list.isTotal(row) ? [{ ...payment, what }] : []
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {

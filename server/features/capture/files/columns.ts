@@ -1,6 +1,6 @@
 import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
-import { moneyOf } from '../money'
+import { currencyOfHead, moneyOf } from '../money'
 import { tells } from '../names'
 import { type Column, likeNames, longestHead, names, translation } from './heads'
 
@@ -454,6 +454,11 @@ export class Columns {
   /** Beside it may stand what has been paid for each thing. */
   get hasOneSide(): boolean {
     return this.hasSides && this.has('expense') !== this.has('income')
+  }
+
+  /** Of each column that is for one, where something stands in it. */
+  currenciesIn(row: string[]): string[] {
+    return this.row.flatMap((head, place) => (moneyOf(row[place] ?? '')?.cents ? currencyOfHead(head) : []))
   }
 
   has(...columns: Column[]): boolean {

@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { moneyOf } from '../money'
+import { currencyOfHead, moneyOf } from '../money'
 import { goodsAndNote } from '../names'
 import { isSum, paidByOthers } from '../payments'
 import { Columns, isTakings } from './columns'
@@ -167,7 +167,10 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
-    const paid = filled(row, things, date || name)
+    const cells = filled(row, things, date || name)
+    // Beside what it was in yuan stands what it has cost abroad.
+    const inYuan = cells.filter((place) => /^(人民币|CNY|RMB)/.test(currencyOfHead(head[place])))
+    const paid = inYuan.length > 0 && cells.every((place) => currencyOfHead(head[place])) ? inYuan : cells
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
     const isRest = (place: number) => /^其[他它]/.test(head[place] ?? '')
     const noteOf = (place: number) => (paid.length === 1 || isRest(place)) && row[noted]
@@ -188,7 +191,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       number,
       dayOf(place),
       nameOf(place),
-      `${signOf(place)}${row[place]}`,
+      `${signOf(place)}${/^\d/.test(row[place] ?? '') ? currencyOfHead(head[place]) : ''}${row[place]}`,
       /\d/.test(date) && isOthers(head[place] ?? '') ? paidByOthers : '',
     ])
   })
