@@ -81,8 +81,9 @@ export class ListReader {
       const isCut = all.at(-1) === unread
       const block = all.filter((line) => line !== unread)
       // A link to it may stand beside what a page is called.
+      const paid = block.findIndex(moneyAtEnd)
       const own = block
-        .slice(block.findLastIndex((line) => frame.test(line)) + 1)
+        .slice(block.findLastIndex((line, place) => frame.test(line) && !(paid >= 0 && place > paid)) + 1)
         .filter((line) => line !== '全部账单')
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)

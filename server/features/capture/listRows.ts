@@ -162,10 +162,11 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
 
 /** What stands higher above an amount than others have anything is the head of a part, such as "已入账交易". */
 function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[], paid: number[]) {
-  const bottoms = paid.slice(1).map((amount) => lines[amount]?.bottom ?? 0)
-  const usual = median(rows.map(({ start }, index) => (bottoms[index] ?? 0) - (lines[start]?.top ?? 0)))
+  // A name of two lines reaches lower.
+  const tops = paid.slice(1).map((amount) => lines[amount]?.top ?? 0)
+  const usual = median(rows.map(({ start }, index) => (tops[index] ?? 0) - (lines[start]?.top ?? 0)))
   return rows.map(({ head, start }, index) => {
-    const highest = (bottoms[index] ?? 0) - usual - slack
+    const highest = (tops[index] ?? 0) - usual - slack
     const own = lines.findIndex(({ bottom }, place) => place >= start && bottom > highest)
     // Above a picture a name stands higher than others.
     const isNamed = lines.slice(own, (paid[index + 1] ?? 0) + 1).some(hasName)

@@ -232,7 +232,7 @@ export const orderState =
   /\s*[>›＞〉]?\s*(拼单成功[，,]?\s*)?(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作|运输|派送|退货)中|制作完成|(^|\s)(自提|外送|堂食)|等?待(对方|[买卖]家)?(评价|(确认)?收货|发货))?$/u
 /** A purchase paid with "零钱通" is one. */
 export const wayOfPaying =
-  /^([支付]?付|[扣退]款|扣费)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)$/
+  /^([支付]?付|[扣退]款|扣费)(方式|账户)|^[\s·•|｜]*(零钱通?|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)(\s(支出|收入))?$/
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|退[换款]\/售后|删除订单|查看发票|卖了换钱|开发票|晒单|联系(商家|客服))[\s>›》〉]*$/
@@ -272,7 +272,7 @@ export function withoutNotes(line: string): string {
     // In a sheet the number of its row stands before it.
     .replace(/^\d{1,3}\s(?=[合总小共]计)/, '')
     // Before an amount its dash would pass for a minus.
-    .replace(/(?<=周|星期)[-—–](?=\s|$)/, '一')
+    .replace(/(?<=周|星期)[-—–](?=\s|$)|(?<=^\d{1,2}[-/]\d{1,2}\s?(周|星期))(?=\s|$)/, '一')
     .replace(balance, '')
     .replace(refundNote, '')
     .replace(shipping, '')

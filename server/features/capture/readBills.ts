@@ -45,8 +45,10 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
   const haveCome = titles.some((line) => ofIncomes.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
-  // The gap behind the number of a card may be lost.
-  const owner = ownerIn(titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})/gu, ' '))
+  // The gap behind the number of a card may be lost, or that before it.
+  const owner = ownerIn(
+    titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})|(?<=户\s?名\S{3,5})(?=尾号|[账卡]号)/gu, ' '),
+  )
   const list = {
     ...{ byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency },
     held: currencyOfTitle(titles.join(' ')),

@@ -1,4 +1,5 @@
 import { anyDay, monthOf, toldIn } from './moments'
+import { wayOfPaying } from './payments'
 import {
   centre,
   hasAmount,
@@ -21,7 +22,7 @@ const longWithAmount = /^(?=.*\p{Script=Han}{2})(.{8,}?)([-+][¥￥]?\d[\d,]*\.\
 
 export function cellsOf(word: Word): Word[] {
   const found = cells.exec(word.text) ?? longWithAmount.exec(word.text)
-  const texts = found?.slice(1).filter(Boolean) ?? [word.text]
+  const texts = found?.slice(1).flatMap((text) => text?.trim() || []) ?? [word.text]
   const all = widthOf(texts.join(''))
   const edges = texts.map((_, index) => {
     const before = widthOf(texts.slice(0, index).join(''))
@@ -72,10 +73,18 @@ export function withWholeDays(all: Word[]): Word[] {
       return other ? [{ day, other }] : []
     })
   const taken = new Set(pairs.map(({ other }) => other))
+  // In large letters it may reach from the first line, to which it belongs, to the second one.
+  const besideLine = (day: Word): Word => {
+    const away = (one: Word) => Math.abs(middle(one) - middle(day))
+    const [name] = words
+      .filter((one) => one.left > day.right && !hasAmount(one.text) && away(one) < heightOf(day) / 2)
+      .sort((one, other) => away(one) - away(other))
+    return name && away(name) >= heightOf(name) / 2 ? { ...day, top: name.top, bottom: name.bottom } : day
+  }
   const whole = new Map(
     pairs.map(({ day, other }) => [
       day,
-      { ...day, text: `${day.text.replace(/(?<=\d\d)1$/, '')} ${other.text}` },
+      { ...besideLine(day), text: `${day.text.replace(/(?<=\d\d)1$/, '')} ${other.text}` },
     ]),
   )
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
@@ -126,10 +135,19 @@ const label = /^\p{Script=Han}{2}(金额|时间|方式|状态|单号)$/u
 
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
-  const names = words.filter(({ text }) => nameOrRest.test(text) && !label.test(text))
+  const names = words.filter(
+    ({ text }) => nameOrRest.test(text) && !label.test(text) && !wayOfPaying.test(text),
+  )
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
+  /** In a narrow column long names end below each other. */
+  const isAtEdge = (name: Word, letter: number) => {
+    const others = names.filter(({ left }) => Math.abs(left - name.left) < letter / 2)
+    const widest = Math.max(...others.map(({ right }) => right))
+    const atEdge = others.filter(({ right }) => right > widest - letter)
+    return name.right - name.left > letter * 7 && atEdge.includes(name) && atEdge.length > 1
+  }
   const rest = new Map<Word, Word>()
   // Of three lines only the first one may have an amount beside it.
   const ends = new Map<Word, number>()
@@ -137,10 +155,12 @@ export function withWholeNames(words: Word[]): Word[] {
     const letter = 1.8 * sizeOfName(name)
     // The left half of "【" is empty.
     const begin = name.left - (name.text.startsWith('【') ? letter / 2 : 0)
+    // The gap before an amount that was read in one with it makes its letters seem larger.
+    const slack = words.some(({ left }) => left === name.right) ? 0.14 : 0.08
     const next = names.find(
       (other) =>
         Math.abs(other.left - begin) < letter / 2 &&
-        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.08 + 0.16 / other.text.length &&
+        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < slack + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter * 0.6 + 1,
     )
@@ -151,7 +171,7 @@ export function withWholeNames(words: Word[]): Word[] {
       )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
-    if (!next || end - name.right >= letter * 2) continue
+    if (!next || (end - name.right >= letter * 2 && !isAtEdge(name, letter))) continue
     rest.set(name, next)
     ends.set(next, end)
   }

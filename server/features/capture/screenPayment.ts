@@ -146,9 +146,10 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const texts = told.map(({ rest }) =>
     [pictureLetter, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
   )
-  const lettered = texts.filter(
-    (text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)),
-  )
+  // Above the name it stands beside the time.
+  const isWay = (text: string, index: number) =>
+    index > 0 ? wayOfPaying.test(text) : told[0]?.time && !found[0] && !text.replace(account, '')
+  const lettered = texts.filter((text, index) => hasLetters.test(text) && !isWay(text, index))
   const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
   const named = things.length > 0 ? things : lettered
   // "12306" has none.
@@ -173,7 +174,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
       ) ??
       besides[0] ??
-      (appOf(first) ? first : named.find((text) => !namesNothing(text.replace(/\d/g, '')))))
+      (appOf(bare(first)) ? first : named.find((text) => !namesNothing(text.replace(/\d/g, '')))))
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []

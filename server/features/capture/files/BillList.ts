@@ -269,7 +269,7 @@ export class BillList {
 
   /** "青岛市", or "保定" where the others are cities too, names no shop. */
   isCity(party: string): boolean {
-    return this.columns.namesPlaces && (this.listsCities || /^\p{Script=Han}{2,3}市$/u.test(party))
+    return (this.columns.namesPlaces && this.listsCities) || /^\p{Script=Han}{2,3}(?<!超)市$/u.test(party)
   }
 
   /** Some write a minus before all that was spent. */

@@ -42,6 +42,17 @@ const isKnown = (head: string) =>
   Object.values(names).some((some) => some.includes(head)) ||
   Object.values(likeNames).some((form) => form.test(head))
 
+const sides = [
+  /收入|收方|存入|汇入|入账|进账|来账|流入|增加/,
+  /支出|付方|支取|取出|汇出|出账|往账|流出|减少/,
+].map((side) => new RegExp(`^(交易|本期|账户)?(${side.source})(金?额)?$`))
+
+/** "入账金额" beside "出账金额" is what has come. */
+function withPairOf(heads: string[]): string[] {
+  const [come = -1, gone = -1] = sides.map((side) => heads.findIndex((head) => side.test(head)))
+  return come < 0 || gone < 0 ? heads : heads.with(come, '收入').with(gone, '支出')
+}
+
 /** "交易渠道/类型" is known by its second part. */
 const withPartsOf = (heads: string[]) =>
   heads.map((head) =>
@@ -228,18 +239,23 @@ export class Columns {
     const heads = withNetPay(
       withOwnShare(
         withPartsOf(
-          row.map((cell) =>
-            simplified(cell.slice(0, longestHead))
-              .toLowerCase()
-              .replace(/\s/g, '')
-              .replace(/帐/g, '账')
-              .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
-              .replace(/（(收入|支出)）/, '($1)')
-              .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
-              .replace(translation, '')
-              .replace(/^我们?(?=送出|收到)/, '')
-              .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
-              .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+          withPairOf(
+            row.map((cell) =>
+              simplified(cell.slice(0, longestHead))
+                .toLowerCase()
+                .replace(/\s/g, '')
+                .replace(/帐/g, '账')
+                .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+                .replace(/（(收入|支出)）/, '($1)')
+                .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
+                .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
+                .replace(translation, '')
+                .replace(/^我们?(?=送出|收到)/, '')
+                .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
+                .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
+                .replace(/^人民币(?=..金额$)/, '')
+                .replace(/^(?:账户)?(.*发生)金?额$/, '$1额'),
+            ),
           ),
         ),
       ),

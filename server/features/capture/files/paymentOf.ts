@@ -148,7 +148,7 @@ export function paymentOf(
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
   const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
-  const shop = isPlace && (goods || holder) ? '' : cell('party')
+  const shop = isPlace && (goods || holder || cell('category')) ? '' : cell('party')
   const party = shop || holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
@@ -284,7 +284,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
-  const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0
+  const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.spendsByMinus
   const isFromWallet =
     kind === 'income' &&
     list.columns.has('balance') &&

@@ -241,6 +241,45 @@ const isTranslation = (row: string[]) =>
 /** Of several such columns some banks fill only one. */
 const isNote = /^(交易|客户)?(附言|用途|摘要|说明|描述)$/
 
+/** What banks write beside money that has come, and beside what has gone. */
+const ways = [
+  '贷 借',
+  '贷方 借方',
+  'c d',
+  'cr dr',
+  '+ -',
+  '收 付',
+  '收款 付款',
+  '进 出',
+  '入 出',
+  '来账 往账',
+]
+  .concat(['进账 出账', '入账 出账', '流入 流出'])
+  .map((pair) => pair.split(' '))
+/** Own money moves so as well, where nobody stands beside it. */
+const moves = ['转入 转出', '汇入 汇出', '存入 支取', '存入 取出'].map((pair) => pair.split(' '))
+
+/** A column that has nothing but two of them tells incomes from expenses, whatever it is called. */
+function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
+  const pairs = head.some((cell) => /对[方手]|户名/.test(cell)) ? [...ways, ...moves] : ways
+  const pairAt = (place: number) => {
+    const cells = new Set(rows.flatMap((row) => row[place]?.toLowerCase() || []))
+    return cells.size === 2 ? pairs.find((pair) => pair.every((way) => cells.has(way))) : undefined
+  }
+  const place = head.findIndex((_, place) => pairAt(place))
+  const [come, gone] = pairAt(place) ?? []
+  if (!come || !gone) return [head, ...rows]
+  const plain = new Map([
+    [come, '收入'],
+    [gone, '支出'],
+  ])
+  const kindOf = (cell = '') => plain.get(cell.toLowerCase()) ?? cell
+  return [
+    head.with(place, '收支'),
+    ...rows.map((row) => (row[place] ? row.with(place, kindOf(row[place])) : row)),
+  ]
+}
+
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const isKnown = isTranslation(row) && Columns.of(rows[index - 1] ?? []) !== null
@@ -262,12 +301,13 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
     const filled = (rows[index] ?? []).map((head, column) => (isEmpty(head, column) ? '' : head))
-    const columns = Columns.of(filled) ?? named
+    const [head = [], ...plain] = withPlainKinds([filled, ...list])
+    const columns = Columns.of(head) ?? named
     return {
-      columns: columns.withKinds(list).withSides(list).withNames(list),
+      columns: columns.withKinds(plain).withSides(plain).withNames(plain),
       title,
       sheetTitle,
-      rows: list,
+      rows: plain,
       numbers: list.map((_, below) => index + 2 + below),
     }
   })
