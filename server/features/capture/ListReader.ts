@@ -113,7 +113,7 @@ export class ListReader {
     // "花呗还款" tells more than "还款成功" below the amount.
     else if (first.name === '还款' && above)
       Object.assign(first, { name: `${above}还款`, words: `${above}还款 ${first.words}` })
-    else if (namesKind(first.name) && first.name !== above && above.endsWith(first.name))
+    else if (first.name && namesKind(first.name) && first.name !== above && above.endsWith(first.name))
       Object.assign(first, { name: above, words: `${above} ${first.words}` })
   }
 
@@ -289,7 +289,13 @@ export class ListReader {
     }
     const isAlone = this.payments.length === 1
     const paidFirst = lines.toSorted((one, other) => Number(paidAt.test(other)) - Number(paidAt.test(one)))
+    // Above the amount it may say when that has come back.
+    const isToldAbove = this.titles.some((title) => {
+      const { day, time } = toldIn(title, this.around)
+      return day && time
+    })
     const moments = paidFirst
+      .filter((line) => !(isToldAbove && line.startsWith('申请时间')))
       .map((line) => paidIn(line, this.around))
       .filter(
         ({ time }, index) =>
@@ -307,7 +313,7 @@ export class ListReader {
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
-      last.name = toldBy(partyOf, lines) ?? last.name
+      last.name = toldBy(partyOf, lines) ?? toldBy(noteOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
   }
 

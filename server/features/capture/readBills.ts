@@ -27,7 +27,7 @@ import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
-  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {

@@ -232,7 +232,7 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 
 /** What is left of "订票日期:2026-11-15". */
 const label =
-  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$/
+  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^已?退回[至到]?(微信|支付宝|银行|原).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */

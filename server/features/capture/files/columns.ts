@@ -218,10 +218,10 @@ export class Columns {
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
-      heads.includes('手续费') &&
+      heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|佣金|抽成)$/.test(head)) &&
       (areReceipts(heads) || heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
     const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
-    this.takings = isPension ? '养老金' : takings
+    this.takings = isPension ? '养老金' : takings.replace(/金额$/, '')
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
     )
@@ -453,7 +453,7 @@ export class Columns {
 
   /** "收到没" asks about money that is to come, and whoever has "兼职内容" is paid for it. */
   get listsGains(): boolean {
-    return this.heads.some((head) => /^(收到?|到账)了?(吗|没)|^(兼职|副业)/.test(head))
+    return this.heads.some((head) => /^(收到?|到账)了?(吗|没)|^(兼职|副业)|^养老金(?!.*缴)/.test(head))
   }
 
   /** "唱片" above their names tells what all of them are. */
