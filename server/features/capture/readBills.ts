@@ -49,17 +49,21 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const owner = ownerIn(
     titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})|(?<=户\s?名\S{3,5})(?=尾号|[账卡]号)/gu, ' '),
   )
+  // Below "消费", as others are called too, the edge hides the rest.
+  const last = payments.at(-1)
+  const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
     ...{ byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency },
+    half: isHalf ? last : undefined,
     held: currencyOfTitle(titles.join(' ')),
   }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
-  const [first, last] = [bills[0], bills.at(-1)]
-  if (last && ((!payments.at(-1)?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
-    last.isCut = true
+  const [first, lowest] = [bills[0], bills.at(-1)]
+  if (lowest && ((!last?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
+    lowest.isCut = true
     // Below "退款" stood whose it was.
-    const isCalledSo = bills.slice(0, -1).some(({ name }) => name === last.name)
-    if (last.what === 'bill' && namesNothing(last.name) && !isCalledSo) last.doubt ||= '名称不明'
+    const isCalledSo = bills.slice(0, -1).some(({ name }) => name === lowest.name)
+    if (lowest.what === 'bill' && namesNothing(lowest.name) && !isCalledSo) lowest.doubt ||= '名称不明'
   }
   const isTop = blocks[0]?.some(moneyAtEnd)
   if (first && isTop) first.isTop = true
@@ -160,6 +164,8 @@ interface List {
   owner: string
   incomes: Payment[]
   expenses: Payment[]
+  /** The edge has cut it. */
+  half: Payment | undefined
   today: string
   currency: Currency
   /** That of the account. */
@@ -198,6 +204,7 @@ function billOf(payment: Payment, list: List): ReadBill {
       'sum',
       isStock.test(lines || words) ||
         (!day &&
+          payment !== list.half &&
           (namesAccount(name) || sumsAlone.test(name) || (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]

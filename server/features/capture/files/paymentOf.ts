@@ -330,10 +330,11 @@ function isLoaded(list: BillList, cell: Cell): boolean {
   return !list.isPaymentApp && !isSpent && loaded.test(way)
 }
 
-/** Payment apps list what has come back once more. */
+/** Payment apps list what has come back once more, and others may do so with a minus. */
 const isReturned = (list: BillList, cell: Cell, kind: Kind | null) =>
   !list.isPaymentApp &&
   (kind !== 'income' || list.columns.namesCustomers) &&
+  (moneyOf(cell('amount'))?.sign !== -1 || list.hasMinus(kind ?? 'expense')) &&
   // Beside a column for what has come back it may be a part.
   ([cell('state'), cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text)) ||
     cell('afterSale') === '是')
