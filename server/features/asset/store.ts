@@ -5,7 +5,7 @@ import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, NewBill } from '../../core/schema'
-import { requireRoomForEntries } from '../bill/roomForBills'
+import { countWith, requireRoomForEntries } from '../bill/roomForBills'
 
 /** What some rows of `bill` have moved. */
 const moved = sql`coalesce(sum(iif(flow_type = 'expense', -amount, amount)), 0)`
@@ -49,11 +49,11 @@ const mostPayments = 200_000
 export async function hasRoomOnAccounts(db: Database, userId: number, more: number): Promise<boolean> {
   const own = db.selectFrom('asset').select('id').where('user_id', '=', userId)
   const booked = db.selectFrom('bill').select('id').where('asset_id', 'in', own).limit(mostPayments)
-  const { count } = await db
-    .selectFrom(booked.as('booked'))
-    .select(({ fn }) => fn.countAll<number>().as('count'))
-    .executeTakeFirstOrThrow()
-  return count + more <= mostPayments
+  const countNow = async () => {
+    const all = db.selectFrom(booked.as('booked')).select(({ fn }) => fn.countAll<number>().as('count'))
+    return (await all.executeTakeFirstOrThrow()).count
+  }
+  return (await countWith(`on accounts of ${userId}`, more, mostPayments, countNow)) <= mostPayments
 }
 
 export async function requireRoomOnAccounts(db: Database, userId: number, more: number): Promise<void> {
@@ -141,8 +141,8 @@ export async function deleteAdjustment(change: Change, userId: number, id: numbe
   return true
 }
 
-/** Bills, at once: an account may have those of many books on one day. */
-const takenOff = 2000
+/** Bills, at once. Each may lie on a page of its own, and a slow disk takes a second for two thousand. */
+const takenOff = 250
 
 /**
  * Before their account is deleted some bills leave it: they keep its name and picture as text. What only moved it goes.

@@ -3,6 +3,7 @@ import { addDays } from '../../../shared/dates'
 import { bookOf } from '../../core/book'
 import { today } from '../../core/moments'
 import { aBill, startTestServer, type TestServer } from '../../testing'
+import { countWith } from './roomForBills'
 
 let server: TestServer
 beforeAll(async () => {
@@ -95,4 +96,19 @@ test('what somebody copies from an earlier match takes no room of the new partne
   const copied = await anna.send('POST', '/api/flows/history', { match_id: pair?.id })
   expect(copied).toMatchObject({ data: { count: 500 } })
   expect((await carl.send('POST', '/api/flows', aBill({ date }))).code).toBe(200)
+})
+
+test('a long book is counted again only where it may have no room', async () => {
+  let looks = 0
+  const saveIn = (name: string, count: number) =>
+    countWith(name, 1, 200_000, async () => {
+      looks += 1
+      return count
+    })
+  for (const had of [199_997, 199_998, 199_999]) expect(await saveIn('a long book', had)).toBe(had + 1)
+  expect(looks).toBe(1)
+  // Most were deleted meanwhile.
+  expect(await saveIn('a long book', 100)).toBe(101)
+  for (const had of [101, 300]) expect(await saveIn('a long book', had)).toBe(had + 1)
+  expect(looks).toBe(4)
 })

@@ -2,6 +2,7 @@ import { daysBetween } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import { billsOf, isOwnAssetEntry, type NamedBook } from '../../core/book'
 import type { Database } from '../../core/database'
+import { Latest } from '../../core/Latest'
 import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Bills } from './stretches'
@@ -51,6 +52,30 @@ async function fitIntoDays(bills: Bills, days: string[], leftDays: string[], par
 const countAll = async (bills: Bills) =>
   (await bills.select(({ fn }) => fn.countAll<number>().as('count')).executeTakeFirstOrThrow()).count
 
+/** Bills that are counted within a ms, and ms for which the count of more of them holds. */
+const [soonCounted, holdsFor] = [20_000, 60_000]
+const counted = new Latest<{ count: number; at: number }>()
+
+/**
+ * How many there are at most, with so many `more`. To count 200,000 for each bill that is saved takes longer than all else, and
+ * would make everybody's saves count as long work: what was counted lately holds, with what has come since, while it leaves room.
+ */
+export async function countWith(
+  name: string,
+  more: number,
+  most: number,
+  countNow: () => Promise<number>,
+): Promise<number> {
+  const known = counted.get(name)
+  if (known && known.count + more <= most && Date.now() < known.at + holdsFor) {
+    known.count += more
+    return known.count
+  }
+  const count = (await countNow()) + more
+  if (known || count > soonCounted) counted.set(name, { count, at: count > soonCounted ? Date.now() : 0 })
+  return count
+}
+
 const mostOf = ({ pair }: NamedBook) => (pair ? most.ofBook : most.ofOne)
 
 const tooMany = (mostOfAll: number) =>
@@ -69,8 +94,10 @@ export async function hasRoomForBills(
 ): Promise<boolean> {
   if (days.length === 0) return true
   const bills = billsOf(db, book)
-  const count = (await countAll(bills)) + days.length - (leftDays?.length ?? 0)
   const mostOfAll = mostOf(book)
+  const name = book.pair ? `book ${book.pair.id}` : `bills of ${book.userId}`
+  const more = days.length - (leftDays?.length ?? 0)
+  const count = await countWith(name, more, mostOfAll, () => countAll(bills))
   const mostWith = mostOfAll * Math.min(times, 1 + ownPart)
   if (count <= mostWith && (await fitIntoDays(bills, days, leftDays ?? [], times))) return true
   const areFewNew = book.pair !== null && !leftDays && days.length <= most.ofDay * ownPart

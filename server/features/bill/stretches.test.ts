@@ -252,6 +252,22 @@ test('others get their turn while a few old bills are compared with very many on
   expect(await longestPiece(call)).toBeLessThan(most)
 })
 
+test('an account that is deleted leaves some hundred bills at a time: each may have to come from a slow disk', async () => {
+  const { anna, asset_id } = await aLongBook()
+  const onAccount = server.services.db.selectFrom('bill').where('asset_id', '=', asset_id)
+  const counts = [15_001]
+  const deleted = anna.send('DELETE', `/api/asset/${asset_id}`)
+  while (counts.at(-1)) {
+    await sleep(0)
+    const { count } = await onAccount
+      .select(({ fn }) => fn.countAll<number>().as('count'))
+      .executeTakeFirstOrThrow()
+    counts.push(count)
+  }
+  await deleted
+  expect(Math.max(...counts.slice(1).map((count, index) => (counts[index] ?? 0) - count))).toBeLessThan(1000)
+})
+
 test('others get their turn while a match ends into which very many bills of an account were copied', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/match/virtual', { days: 30 })
