@@ -215,17 +215,34 @@ const large =
 /** Queries of these tests, and such as find nothing without looking. */
 const others = /^(select \* from "\w+"$|update or ignore|update chat_message set body = json_set)| in \(\)/
 
+async function planOf(text: string): Promise<string[]> {
+  const values = Array.from(text.matchAll(/\?/g), () => null)
+  const { rows } = await server.services.db.executeQuery<{ detail: string }>(
+    CompiledQuery.raw(`explain query plan ${text}`, values),
+  )
+  return rows.map(({ detail }) => detail)
+}
+
 test('no call goes through the rows of everybody, nor what goes on all the time', async () => {
   for (const work of [answerWaiting, pushMessages(server.api)]) await work(server.api)
   const statements = new Set(prepared.mock.calls.map(([text]) => text))
   const slow = []
   for (const text of statements) {
     if (!/^\s*(select|update|delete|with)/.test(text) || others.test(text)) continue
-    const values = Array.from(text.matchAll(/\?/g), () => null)
-    const { rows } = await server.services.db.executeQuery<{ detail: string }>(
-      CompiledQuery.raw(`explain query plan ${text}`, values),
-    )
-    slow.push(...rows.filter(({ detail }) => large.test(detail)).map(({ detail }) => `${detail}: ${text}`))
+    const details = await planOf(text)
+    slow.push(...details.filter((detail) => large.test(detail)).map((detail) => `${detail}: ${text}`))
   }
   expect(slow).toEqual([])
+})
+
+test('what a month has cost, and how many bills it has, is known without reading each of them', async () => {
+  const read = []
+  for (const text of new Set(prepared.mock.calls.map(([text]) => text))) {
+    const isSum = /^select .*(count|sum)\(.* from "bill" where "pair_id" .*"day" >/.test(text)
+    // What else is asked for is read some days at a time.
+    if (!isSum || /remark|plan_name|copy_of/.test(text)) continue
+    const details = await planOf(text)
+    if (!details.every((detail) => detail.includes('COVERING') || !detail.includes('bill'))) read.push(text)
+  }
+  expect(read).toEqual([])
 })

@@ -88,6 +88,7 @@ import * as newestCardsFollow from './migrations/0211-newest-cards-follow'
 import * as offeredToWhom from './migrations/0212-offered-to-whom'
 import * as ownCategoriesStay from './migrations/0213-own-categories-stay'
 import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-up'
+import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -171,6 +172,7 @@ const migrations = {
   '0212-offered-to-whom': offeredToWhom,
   '0213-own-categories-stay': ownCategoriesStay,
   '0214-categories-are-summed-up': categoriesAreSummedUp,
+  '0215-months-are-read-from-the-index': monthsAreRead,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */
