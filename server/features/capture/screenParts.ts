@@ -20,7 +20,18 @@ const cells = /^(20\d{2}\D\d{2}\D\d{2})\s*(\p{Script=Han}?[\d,]+\.\d{2})(\p{Scri
 /** A long name may reach its amount. */
 const longWithAmount = /^(?=.*\p{Script=Han}{2})(.{8,}?)([-+][¥￥]?\d[\d,]*\.\d{2})$/u
 
+/** Behind it may stand which way the money went. */
+const amountWithWay = /^([¥￥]?\d[\d,]*\.\d{2})\s*(支出?|收入?)$/
+
 export function cellsOf(word: Word): Word[] {
+  const [, amount, way] = amountWithWay.exec(word.text) ?? []
+  if (amount && way) {
+    const left = word.right - way.length * heightOf(word)
+    return [
+      { ...word, text: amount, right: left - heightOf(word) / 3 },
+      { ...word, text: way, left },
+    ]
+  }
   const found = cells.exec(word.text) ?? longWithAmount.exec(word.text)
   const texts = found?.slice(1).flatMap((text) => text?.trim() || []) ?? [word.text]
   const all = widthOf(texts.join(''))
