@@ -20,7 +20,9 @@ import { centre, hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
-  const all = withoutNameless(withRefunds(withOtherSigns(words.map(plain).map(withoutCut))))
+  const all = withoutNameless(
+    withRefunds(withOtherSigns(withoutHalfAmount(words.map(plain).map(withoutCut)))),
+  )
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(
@@ -208,6 +210,18 @@ function withoutCut(word: Word, _: number, words: Word[]): Word {
   return isName || isMoment ? word : { ...word, text: unread }
 }
 
+/** A bar below the list may hide the point of "88.00", and the lower half of its digits. */
+function withoutHalfAmount(words: Word[]): Word[] {
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  const lowest = Math.max(...amounts.map(middle))
+  const half = amounts.find((word) => middle(word) === lowest)
+  // Small letters are as narrow as they are low.
+  const isHalf = [heightOf, (word: Word) => heightOf(word) / sizeOf(word)].every(
+    (measure) => half && measure(half) < median(amounts.map(measure)) * 0.83,
+  )
+  return isHalf ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word)) : words
+}
+
 /** Letters reach lower than digits: at the lower edge only an amount may show whole. */
 function withoutNameless(words: Word[]): Word[] {
   const last = linesOf(words).at(-1) ?? []
@@ -346,7 +360,7 @@ function withSides(lines: Word[][]): Word[][] {
   return lines.map((line) => line.map((word) => (amounts.includes(word) ? signed(word) : word)))
 }
 
-/** Of the first line below a bar only the lower half may show, which reads as something else. */
+/** Of the first line below a bar only the lower half may show, and of the last one the upper: it reads as something else. */
 function withoutHalf(lines: Word[][]): Word[][] {
   const amounts = lines.flat().filter(({ text }) => hasAmount(text))
   // Sums above the list stand elsewhere.
@@ -354,7 +368,8 @@ function withoutHalf(lines: Word[][]): Word[][] {
     (word) => amounts.filter(({ right }) => Math.abs(right - word.right) < edge).length > amounts.length / 3,
   )
   const paid = below.length > 0 ? below : amounts
-  const first = lines.findIndex((line) => line.some((word) => paid.includes(word)))
+  const isPaid = (line: Word[]) => line.some((word) => paid.includes(word))
+  const [first, last] = [lines.findIndex(isPaid), lines.findLastIndex(isPaid)]
   const whole = lines
     .slice(first)
     .flatMap((line) => line.flatMap((word) => (word.isCut ? [] : heightOf(word))))
@@ -370,11 +385,11 @@ function withoutHalf(lines: Word[][]): Word[][] {
     (/\p{Script=Han}.*[A-Z]|[A-Z].*\p{Script=Han}/u.test(word.text) && heightOf(word) < sizeOf(word) * 1.2)
   return lines
     .map((line, place) => {
-      if (place > first || !line.some(isHalf)) return line
+      if ((place > first && place < last) || !line.some(isHalf)) return line
       const rest = line.filter((word) => !isHalf(word))
       // Of a name it tells at least that there was one: a day beside the amount is no sum, a title above no name.
       const [name] = line.filter((word) => isHalf(word) && /\p{L}{2}/u.test(word.text))
-      return name && place >= first - 1 ? [...rest, { ...name, text: unread }] : rest
+      return name && place >= first - 1 && place <= first ? [...rest, { ...name, text: unread }] : rest
     })
     .filter((line) => line.length > 0)
 }

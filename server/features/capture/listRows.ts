@@ -38,7 +38,10 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   if (first === undefined || last === undefined) return [lines.map(({ text }) => text)]
   const ends = paid.map((place, index) => ownEnd(lines, place, paid[index + 1]))
   // Below each amount stands its own day, perhaps below a picture.
-  const haveDays = !lines.slice(0, first).some(({ isHead }) => isHead) && ends.every((end) => end > 0)
+  const haveDays =
+    !lines.slice(0, first).some(({ isHead }) => isHead) &&
+    ends.every((end) => end > 0) &&
+    (ends.length === 1 || ends.some((end) => (lines[end]?.gap ?? 0) < (lines[end + 1]?.gap ?? 0) * 0.9))
   const found = paid.slice(1).map((end, index) => {
     const from = haveDays ? (ends[index] ?? 0) : (paid[index] ?? 0)
     return beginningOf(lines, from + 1, end, areOrders)

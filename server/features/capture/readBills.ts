@@ -59,15 +59,23 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, lowest] = [bills[0], bills.at(-1)]
-  if (lowest && ((!last?.time && payments.at(-2)?.time) || endsAtAmount(blocks))) {
+  const isLastCut = (!last?.time && payments.at(-2)?.time) || endsAtAmount(blocks)
+  if (lowest && (isLastCut || !lowest.name)) {
     lowest.isCut = true
     // Below "退款" stood whose it was.
     const isCalledSo = bills.slice(0, -1).some(({ name }) => name === lowest.name)
     if (lowest.what === 'bill' && namesNothing(lowest.name) && !isCalledSo) lowest.doubt ||= '名称不明'
   }
+  // Below the amounts of all others it says which way the money went.
+  const untold = payments.findIndex(({ words, money }) => money.sign === 0 && !/支出|收入/.test(words))
+  if (lowest?.what === 'bill' && untold > 1 && untold === payments.length - 1) lowest.doubt ||= '收支不明'
   const isTop = blocks[0]?.some(moneyAtEnd)
   if (first && isTop) first.isTop = true
-  if (first && (isTop || !first.name || namesAccount(first.name)) && isNameless(first, bills.slice(1)))
+  if (
+    first &&
+    (isTop || namesNothing(first.name) || namesAccount(first.name)) &&
+    isNameless(first, bills.slice(1))
+  )
     Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
@@ -93,12 +101,14 @@ const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
   (name === ''
     ? others.some((other) => other.name !== '')
     : others.length > 1 &&
-      others.every((other) => {
+      // One of them may be misread.
+      others.filter((other) => {
         const [first = '', ...below] = (other.lines ?? '').split(' ')
         const last = below.at(-1) ?? ''
         const isBelow = [namesCategory, namesAccount].some((names) => [name, last].every(names))
         return other.name !== name && first !== '' && (last === name || isBelow)
-      }))
+      }).length >=
+        others.length * 0.8)
 
 /** "餐饮美食" */
 const namesCategory = (text: string) => text !== '' && namesKind(text)
