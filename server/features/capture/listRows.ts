@@ -59,9 +59,9 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const isApart = ({ gap }: Line) => gap > least
   // Above the first one stand titles and filters: it reaches as high above its amount as others.
   const heights = between.map(
-    ({ start }, index) => (lines[paid[index + 1] ?? 0]?.bottom ?? 0) - (lines[start]?.top ?? 0),
+    ({ start }, index) => amountEnd(lines[paid[index + 1] ?? 0]) - (lines[start]?.top ?? 0),
   )
-  const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : median(heights)) - slack
+  const highest = amountEnd(lines[first]) - (areOrders ? Math.max(...heights) : median(heights)) - slack
   // Where gaps are alike, they don't tell it.
   const areAlike = median(inner) > median(gaps) * 0.8
   const above = areOrders || areAlike ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
@@ -177,6 +177,12 @@ function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[
   })
 }
 
+/** Where an amount ends. A name that stands a little lower may be on its line, or on the next one. */
+function amountEnd(line?: Line): number {
+  const amount = line?.words.findLast(({ text }) => hasAmount(text))
+  return amount?.bottom ?? line?.bottom ?? 0
+}
+
 /** How large the letters of names are, where smaller ones stand above them. */
 function titleIn(rows: { amount: number; lines: Line[] }[]): number {
   const sizes = new Map<number, number[]>()
@@ -185,12 +191,11 @@ function titleIn(rows: { amount: number; lines: Line[] }[]): number {
       const size = nameSize(line)
       if (size > 0) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), size])
     }
-  const usual = [...sizes]
-    .filter(([, some]) => some.length * 2 > rows.length)
-    .sort(([one], [other]) => one - other)
-    .map(([, some]) => median(some))
+  // Not all of the smaller ones say something.
+  const [above = []] = [...sizes].sort(([one], [other]) => one - other).map(([, some]) => some)
+  const usual = [...sizes.values()].filter((some) => some.length * 2 > rows.length).map(median)
   const largest = Math.max(...usual)
-  return largest > (usual[0] ?? 0) * 1.1 ? largest : 0
+  return largest > median(above) * 1.1 ? largest : 0
 }
 
 function nameSize({ words }: Line): number {
