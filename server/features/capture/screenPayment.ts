@@ -159,7 +159,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const isCategory =
     ofBook.test(first) || isPairOfKinds(first) || (!tells(bare(first)) && !namesNothing(first))
   const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
-  const besides = own.map((text) => (text === first ? text : withoutAccount(text.replace(ofMember, ''))))
+  // "茶" above it is a category.
+  const isBelow = /^\p{Script=Han}$/u.test(texts[0] ?? '')
+  const besides = own.map((text) =>
+    text === first && !isBelow ? text : withoutAccount(text.replace(ofMember, '')),
+  )
   const isMarket = isCategory && !ofBook.test(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   const note = isCategory

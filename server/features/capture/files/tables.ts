@@ -1,7 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { anyDay, toldIn, withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
-import { isSum } from '../payments'
+import { isSum, sumsAlone } from '../payments'
 import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import type { Sheet } from './sheets'
@@ -21,7 +21,7 @@ export interface Table {
 }
 
 export function tablesOf({ name, rows: written }: Sheet): Table[] {
-  const all = withParts(withWholeDays(written))
+  const all = withParts(withWholeDays(withDaysAbove(written)))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
@@ -154,6 +154,28 @@ function isDay(text: string): boolean {
   const whole = text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2').replace(/^(\d{1,2})号$/, '$1日')
   const { day, rest } = toldIn(whole, anyDay)
   return day !== '' && rest === ''
+}
+
+const clockAlone = /^([01]?\d|2[0-3])[:：][0-5]\d([:：][0-5]\d)?$/
+const longestHeading = 30
+
+/** Above all that has happened on a day may stand its sums, and beside each only what time it was. */
+function withDaysAbove(rows: string[][]): string[][] {
+  const headingOf = (row: string[]) => {
+    const [first = '', ...others] = row.filter(Boolean)
+    const isHeading = first.length < longestHeading && others.every((cell) => sumsAlone.test(cell))
+    return isHeading && !moneyOf(first) && isDay(first) ? first : ''
+  }
+  let day = ''
+  return rows.map((row) => {
+    const heading = headingOf(row)
+    day = heading || day
+    if (heading) return row.map((cell) => (cell === heading ? cell : ''))
+    const place = day ? row.findIndex((cell) => clockAlone.test(cell)) : -1
+    return place < 0 || row.some((cell) => !moneyOf(cell) && isDay(cell))
+      ? row
+      : row.with(place, `${day} ${row[place]}`)
+  })
 }
 
 /** As in ledgers of paper, month and day may have a column each, the month only once. */
