@@ -257,8 +257,7 @@ function columnsIn(lines: Word[][]): Column[] {
         ({ text }) =>
           hasAmount(text) ||
           (head !== '' && perhapsDay.test(text)) ||
-          heads.expense.test(head) ||
-          heads.income.test(head),
+          [heads.expense, heads.income, otherAmounts].some((form) => form.test(head)),
       ),
     )
 }

@@ -126,7 +126,7 @@ export class BillList {
       (namesIncomes && !namesExpenses) ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|外快|副业|收的钱|收礼|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
+        /收入|进账|外快|副业|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(side))

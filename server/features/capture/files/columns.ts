@@ -75,7 +75,7 @@ const isThing = (text: string) =>
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
 
 /** Whoever lists them is paid by them. */
-const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$|买家实际支付)/
+const isCustomer = /^(顾客|客人|[房租]客|租户|买家(昵称|姓名)?$|买家实际支付)/
 const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
 /** Whoever lists it has paid them. */
