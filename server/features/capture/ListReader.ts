@@ -24,6 +24,7 @@ import {
   placeOf,
   ride,
   toldBy,
+  whomIn,
 } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
@@ -306,21 +307,21 @@ export class ListReader {
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
       const payee = namesNothing(last.name)
-        ? this.payeeAbout(lines)
+        ? this.payeeAbout(lines, last.money.sign > 0)
         : tells(last.name)
           ? withNote(last.name, lines)
           : toldBy(noteOf, lines)
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
-      last.name = toldBy(partyOf, lines) ?? toldBy(noteOf, lines) ?? last.name
+      last.name = whomIn(lines, last.money.sign > 0) ?? toldBy(noteOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
   }
 
   /** By what stands above a page's amount, or behind a label below. */
-  private payeeAbout(lines: string[]): string | undefined {
+  private payeeAbout(lines: string[], hasCome: boolean): string | undefined {
     const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
-    const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
+    const whole = whomIn(lines, hasCome) ?? parties.find(appOf) ?? ''
     // "永辉超市" may stand above its registered name, which may be quite another one.
     const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
     const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))

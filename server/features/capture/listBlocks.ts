@@ -13,7 +13,7 @@ import {
   withWholeDays,
   withWholeNames,
 } from './screenParts'
-import { partyOf, toldBy } from './screenPayment'
+import { whomIn } from './screenPayment'
 import { centre, hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
@@ -241,7 +241,7 @@ const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
   /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
-const orderNumber = /^订单(编?号|号码)/
+const orderNumber = /^(订单|(商户|交易)单|流水)(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
 function momentOfOne(lines: string[]): string {
@@ -292,11 +292,12 @@ function orderIn(words: Word[]): string[] | null {
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const flight = toldIn(goods ?? '', anyDay)
-  const name = toldBy(partyOf, lines) ?? ((flight.day && flight.rest) || goods)
+  const hasCome = words.some(({ text }) => moneyAtEnd(text)?.money.sign === 1)
+  const name = whomIn(lines, hasCome) ?? ((flight.day && flight.rest) || goods)
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
   // Of what somebody has sold it tells who has bought it.
-  const sign = lines.some((line) => /^买家昵称|钱款已/.test(line)) ? '+' : ''
+  const sign = hasCome || lines.some((line) => /^买家昵称|钱款已/.test(line)) ? '+' : ''
   return [`${name} ${sign}${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
 }
 

@@ -35,7 +35,7 @@ const moves = [
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
   /圈存|兑[入出回](?!错)|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|创作者?|博主|佣金|稿[费酬]|收入|返[利现]|兼职)\S{0,4})提现(?!手续费|服务费)|withdraw/,
   /零钱\s+充值|(^|\s|微信)充值\s+(微信)?零钱(\s|$)|(零钱|支付宝(余额)?|财付通|龙支付|(电子|多多|e)钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户))充值(?!\S*[费卡券币]|流量|会员)|充钱包|(转入|转出到|存入)零钱/,
-  /数字人民币钱包|(兑换|充值)数字人民币|数(字人民)?币(钱包)?(充值|兑|提现)/,
+  /数字人民币\s?钱包|(兑换|充值)\s?数字人民币|数(字人民)?币(钱包)?(充值|兑|提现)/,
   // "CTM TOP UP" pays for a phone.
   /((?<![a-z]\W?)|\b((?<!(steam|epic|psn|xbox|eshop|game)\s)e?-?wallet|\w*pay(pal|me|hk)?|revolut|wise|account|balance|auto|bank|cash)\W)top.?up\b/,
   /([转存]入|转出|取出|存[进到])小荷包|小招?荷包.{0,12}(转入|转出|存入|取出)/,

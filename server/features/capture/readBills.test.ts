@@ -1065,6 +1065,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-29 10:26 -4800 契诃夫戏剧全集', '2026-12-28 10:26 -1900 蒸汽眼罩20片'],
   ],
   [
+    'one payment on a page that names only who has made it',
+    ['账单详情', '+74.13|交易成功', '交易类型 转账|交易时间 2026年11月30日06:52:36|付款方 郝丽萍'],
+    ['2026-11-30 06:52 7413 郝丽萍'],
+  ],
+  [
     'its owner right before the number of the card, a shop behind its app, and a weekday of which one sign was read',
     [
       ...['账户明细', '户名：贺子墨尾号6675近一月', '12-30星期三 支出：47.00收入：900.00'],
@@ -1952,6 +1957,16 @@ test.each([
       ],
     ],
     ['11-13 -12640 盒马鲜生', '11-13 -100000 冯建国', '11-11 48600 差旅费报销'],
+  ],
+  [
+    'what has come stands once more on its page as the sum of an order',
+    [
+      ...['239 337 80 108 账单详情', '211 364 261 311 +3.26', '250 327 331 356 交易成功'],
+      ...['24 102 418 444 商户单号', '349 551 421 441 T200P20244517922401', '23 104 473 497 订单金额'],
+      ...['511 554 474 496 3.26', '23 84 524 549 付款方', '492 553 524 549 郝丽萍'],
+      ...['24 101 631 654 收款时间', '379 551 633 653 2026.11.14 14:33:47'],
+    ],
+    ['11-14 326 郝丽萍'],
   ],
   [
     'a name in large letters was read as one with its amount, and goes on below',

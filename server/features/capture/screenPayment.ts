@@ -267,6 +267,14 @@ export const partyOf =
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
 
+const payerOf = /^付款(?:方(?!式|备注|留言)|人)(?:名称|户名|姓名)?[:：\s]*(\S.*)$/
+
+/** A page may name both, of which one is whoever has sent it. */
+export const whomIn = (lines: string[], hasCome: boolean) => {
+  const [payer, payee] = [payerOf, partyOf].map((form) => toldBy(form, lines))
+  return hasCome ? (payer ?? payee) : (payee ?? payer)
+}
+
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 

@@ -141,7 +141,7 @@ function cellsOfNote(line: string): string[] {
 
 /**
  * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
- * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1".
+ * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1", or '1.
  */
 function rowsOfCsv(text: string): string[][] {
   const plain = text.replace(/"[^"\n]*"/g, '')
@@ -157,7 +157,7 @@ function rowsOfCsv(text: string): string[][] {
   while (cell.lastIndex < text.length) {
     const [, quoted, plain = '', after] = cell.exec(text) ?? []
     const whole = quoted?.replaceAll('""', '"').replace(/^="([^"]*)"$/, '$1') ?? plain
-    rows.at(-1)?.push(whole.trim())
+    rows.at(-1)?.push(whole.trim().replace(/^'(?=[-+]?\d)/, ''))
     if (after !== sign) rows.push([])
   }
   return rows
