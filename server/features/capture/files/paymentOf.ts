@@ -79,7 +79,7 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
 /** Of what a list calls an income: own money comes from a wallet. */
 const isEarned =
-  /收益|返现|(?<!本金.{0,2})利息|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
+  /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
 
 /** What own money has brought, but not together with it. */
 const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
