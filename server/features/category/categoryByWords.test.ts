@@ -107,6 +107,7 @@ test.each([
   ['expense', ['', '中药学笔记'], '学习'],
   ['expense', ['', '银盐冲印工作室'], '其他'],
   ['expense', ['', '帽儿山夜场'], '其他'],
+  ['expense', ['', '小公寓出租收支'], '其他'],
   ['expense', ['', '滑雪护膝护臀套装'], '运动'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
