@@ -286,7 +286,7 @@ function orderIn(words: Word[]): string[] | null {
   const sum = paid ?? sums.find(Boolean)
   // When a train leaves and comes may stand above its stations, how long it takes between them.
   const goods = lines
-    .filter((line) => ![frame, receiver, orderNumber].some((form) => form.test(line)))
+    .filter((line) => ![frame, receiver, orderNumber, paidAt].some((form) => form.test(line)))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
