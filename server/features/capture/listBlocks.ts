@@ -127,6 +127,7 @@ const meant = {
   人民巾: '人民币',
   超币: '超市',
   商尸: '商户',
+  余额玉: '余额宝',
 }
 const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 

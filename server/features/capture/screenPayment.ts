@@ -210,7 +210,12 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       isCategory && !isMarket && note
         ? first
         : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
-    words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
+    // "零钱 收入" says which way the money went.
+    words: texts
+      .flatMap((text) =>
+        text === first || !wayOfPaying.test(text) ? text : (/(支出|收入)$/.exec(text)?.[0] ?? []),
+      )
+      .join(' '),
     lines: texts.join(' ').trim(),
     note: isCategory && !isMarket && bare(first) ? (note ?? '') : '',
     below: withoutAccount((isCategory ? named : besides)[1] ?? ''),
