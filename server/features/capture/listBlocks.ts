@@ -391,6 +391,8 @@ function withoutHalf(lines: Word[][]): Word[][] {
       const rest = line.filter((word) => !isHalf(word))
       // Of a name it tells at least that there was one: a day beside the amount is no sum, a title above no name.
       const [name] = line.filter((word) => isHalf(word) && /\p{L}{2}/u.test(word.text))
+      // Below a list it is the next one of its payments.
+      if (name && place > last && paid.length > 1) return [...rest, { ...name, text: unread, isCut: true }]
       return name && place >= first - 1 && place <= first ? [...rest, { ...name, text: unread }] : rest
     })
     .filter((line) => line.length > 0)

@@ -1728,6 +1728,20 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   )
 })
 
+test('of a last payment half the name is enough to tell that there is one', () => {
+  const at = (left: number, top: number, text: string, height = 22): Word => {
+    const width = Array.from(text, (letter) => (/\p{Script=Han}/u.test(letter) ? 18 : 10))
+    return { text, left, right: left + width.reduce((all, one) => all + one, 4), top, bottom: top + height }
+  }
+  const paid = ['书店', '花店', '面馆'].flatMap((name, index) => [
+    at(100, 100 + index * 70, name),
+    at(460, 108 + index * 70, '-12.00'),
+    at(100, 126 + index * 70, `12-2${9 - index} 08:31`, 18),
+  ])
+  const read = readBills(blocksOf([...paid, at(100, 310, '零钱提现到银行卡', 13)]), '2027-01-03', yuan)
+  expect(read.map(({ what }) => what)).toEqual(['bill', 'bill', 'bill', 'cut'])
+})
+
 test.each([
   ['has come below what was paid in black', '-12.00', [-1200, 3500, -800]],
   ['was bought with a card above what that was paid', '12.00', [-1200, -3500, 800]],
