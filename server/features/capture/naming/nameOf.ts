@@ -24,7 +24,7 @@ export const textsIn = (columns: Record<string, string>): Told[] =>
     .map(([column, text]) => ({ column, text: toldIn(text) }))
     .filter(
       ({ text }, place, all) =>
-        text && !isOfAll.test(text) && all.findIndex((other) => other.text === text) === place,
+        /[^\d*]/.test(text) && !isOfAll.test(text) && all.findIndex((other) => other.text === text) === place,
     )
 
 /** They tell what many payments have in common. */
