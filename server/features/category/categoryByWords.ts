@@ -34,8 +34,8 @@ const ofShops =
 /** Whoever goes to "地铁-博物馆站" pays for the way only. */
 const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 
-/** They are no children, though they have toys, and what they are given is no snack of ours. */
-const ofPets = /毛孩子|((?<![天熊])[猫狗][咪狗]?|鹦鹉|宠物)\S{0,2}(零食|玩具|体检|医疗|爬架)/g
+/** They are no children, though they have toys, and neither their snacks nor their haircuts are ours. */
+const ofPets = /毛孩子|((?<![天熊])[猫狗][咪狗]?|鹦鹉|宠物)\S{0,2}(零食|玩具|体检|医疗|爬架|美容)/g
 
 /** Nobody's face is washed there. */
 const ofCars = /(?<=[洗汽爱]车)美容/g
