@@ -72,6 +72,8 @@ export class ListReader {
 
   /** Above all payments. */
   readonly titles: string[] = []
+  /** Of the first payment a bar hides half of it. */
+  readonly hidesName: boolean
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
@@ -102,9 +104,9 @@ export class ListReader {
     this.withoutKinds()
     this.withOwnCategories()
     const [first, second] = this.payments
-    // Below a hidden name stands how it was paid, unless it is a category.
-    const isHidden = blocks.some(([line, below]) => line === unread && below)
-    if (first && isHidden && (namesNothing(first.name) || !namesKind(first.name))) first.name = ''
+    this.hidesName = blocks.some(([line, below]) => line === unread && below !== undefined)
+    // Below stands how it was paid, unless it is a category.
+    if (first && this.hidesName && (namesNothing(first.name) || !namesKind(first.name))) first.name = ''
     if (!first || second) return
     if (!first.day) this.datedAbove(first)
     const above = this.titles.at(-1) ?? ''

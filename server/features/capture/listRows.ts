@@ -1,7 +1,7 @@
 import { headsIn } from './dayHeads'
 import { toldIn } from './moments'
 import { moneyAtEnd } from './money'
-import { namesNothing } from './names'
+import { namesKind, namesNothing } from './names'
 import { paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
@@ -114,7 +114,8 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   )
   if (goesOn) texts.at(-1)?.push(unread)
   const beside = lines.slice(begin, first + 1)
-  const isHidden = beside.some(isHalf) && !beside.some(hasName)
+  const isHidden =
+    beside.some(isHalf) && beside.every(({ text }) => namesKind(moneyAtEnd(text)?.before ?? text))
   if (isHidden) texts[1]?.unshift(unread)
   return texts.filter((block) => block.length > 0)
 }

@@ -2461,6 +2461,28 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   expect(mergePictures([below, read()]).map(({ name }) => name)).toEqual(['永辉超市', '滴滴出行'])
 })
 
+test.each([
+  ['投资理财', ''],
+  ['教育培训', '依化床子货'],
+])('where a bar hides the first name, its category “%s” alone makes no sure bill', (category, half) => {
+  const word = (text: string, left: number, right: number, top: number, size = 24): Word => ({
+    ...{ text, left, right, top, bottom: top + size },
+  })
+  const row = (top: number, name: string, kind: string) => [
+    ...[word(name, 82, 166, top), word(kind, 81, 154, top + 35), word('-50.00', 481, 558, top + 34)],
+    word('12-09 20:05', 84, 174, top + 68, 20),
+  ]
+  const [, ...first] = row(160, '', category)
+  const words = [
+    ...[word('账单', 252, 301, 80), ...(half ? [word(half, 84, 183, 171, 14)] : []), ...first],
+    ...[...row(283, '哈啰单车', '交通出行'), ...row(406, '中国移动', '充值缴费')],
+  ]
+  const bills = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+  expect(bills.map(({ name, doubt }) => `${name} ${doubt}`)).toEqual([
+    ...[`${category} 名称不明`, '哈啰单车 ', '中国移动 '],
+  ])
+})
+
 test('a line with a long gap takes no longer than others', () => {
   const gap = ' '.repeat(500)
   const words = [`打车${gap}他`, `午饭${gap}-25.00`].map((text, index) => {

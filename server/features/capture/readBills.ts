@@ -31,7 +31,7 @@ const ofIncomes =
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
-  const { payments, cut, cutBelow, titles } = new ListReader(blocks, today)
+  const { payments, cut, cutBelow, titles, hidesName } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const isOfCredit =
     titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
@@ -77,6 +77,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     isNameless(first, bills.slice(1))
   )
     Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
+  // Its category alone may be that of own money moved.
+  else if (first?.what === 'bill' && (hidesName || /^(投资理财|信用借还|账户存取)$/.test(first.name)))
+    Object.assign(first, { doubt: first.doubt || '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const amount = refunded || (isBack ? money.cents : 0)
