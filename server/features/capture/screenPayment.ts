@@ -45,7 +45,7 @@ const account =
 
 /** The gap behind it may be lost. */
 const accountBefore =
-  /^(微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
+  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
 const withoutAccount = (text: string) => text.replace(account, '').replace(accountBefore, '')
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
@@ -268,7 +268,7 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|(?:消费)?门店|学校)[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))

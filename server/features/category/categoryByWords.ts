@@ -43,10 +43,10 @@ const ofCars = /(?<=[洗汽爱]车)美容/g
 /** What a child is wished with a red packet. */
 const ofWishes = /好好学习|学习进步/g
 
-/** Of "话剧《茶馆》门票" the title tells nothing, unless it stands alone. */
-const titles = /《[^《》]{1,30}》/g
-function withoutTitles(text: string): string {
-  const rest = text.replace(titles, ' ')
+/** Of "话剧《茶馆》门票" the title tells nothing, nor does the place of "必胜客(八佰伴店)", unless it stands alone. */
+const asides = /《[^《》]{1,30}》|(?<=[(（])[^()（）]{1,30}(?=店[)）])/g
+function withoutAsides(text: string): string {
+  const rest = text.replace(asides, '')
   return rest !== text && knowsThing(rest) ? rest : text
 }
 
@@ -112,7 +112,7 @@ export function categoryByWords(
   const gift = [name, ...others].some((text) => text.includes('捐')) && named('捐赠')
   if (gift) return gift
   const texts = [name, ...others]
-    .map(withoutTitles)
+    .map(withoutAsides)
     .filter(Boolean)
     .map((text) =>
       text
