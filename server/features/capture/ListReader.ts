@@ -1,6 +1,6 @@
 import { addDays, addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
-import { unread } from './listRows'
+import { unread, written } from './listRows'
 import {
   type Around,
   anyDay,
@@ -348,10 +348,6 @@ export class ListReader {
     return withNote(name, lines) || note || where || car || thing || kind
   }
 }
-
-/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
-const written =
-  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
 
 const fewestWritten = 3
 

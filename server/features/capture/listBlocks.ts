@@ -1,6 +1,6 @@
 import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
-import { rowsIn, textOf, unread } from './listRows'
+import { rowsIn, textOf, unread, written } from './listRows'
 import { anyDay, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
@@ -370,7 +370,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
     (word) => amounts.filter(({ right }) => Math.abs(right - word.right) < edge).length > amounts.length / 3,
   )
   const paid = below.length > 0 ? below : amounts
-  const isPaid = (line: Word[]) => line.some((word) => paid.includes(word))
+  const isPaid = (line: Word[]) => line.some((word) => paid.includes(word)) || written.test(textOf(line))
   const [first, last] = [lines.findIndex(isPaid), lines.findLastIndex(isPaid)]
   const whole = lines
     .slice(first)

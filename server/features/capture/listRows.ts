@@ -13,6 +13,10 @@ export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unr
  */
 export const unread = '…'
 
+/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
+export const written =
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
+
 /** How exactly boxes are found. */
 const slack = 6
 
