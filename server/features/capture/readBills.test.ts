@@ -1035,6 +1035,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'a refund above its order, below which the lower edge hides that it was closed',
+    [
+      ...['账单', '地铁 -4.00|12-23 18:40', '退款-收纳袋 29.90|日用百货|12-22 15:12 退款成功'],
+      '收纳袋 29.90|日用百货',
+    ],
+    [
+      ...['2026-12-23 18:40 -400 地铁', '2026-12-22 15:12 2990 退款-收纳袋 unpaid'],
+      '2027-01-03 00:00 -2990 收纳袋 unpaid 日期不明 cut',
+    ],
+  ],
+  [
     'a name that the upper edge has cut off',
     [
       '¥90.00|交易日 12/01 卡尾号6640',

@@ -118,15 +118,22 @@ const namesCategory = (text: string) => text !== '' && namesKind(text)
 /** "工商银行(4417)" */
 const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form) => form.test(text))
 
-/** What has come back of an order that is listed as closed was never spent. */
+/**
+ * What has come back of an order that is listed as closed was never spent. The edge may hide "交易关闭" below one that has
+ * no sign.
+ */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
-  const closed = bills.filter(({ what }) => what === 'unpaid')
   // Before its name "退款" leaves less room.
   const isOf = (bill: ReadBill, { name, amount }: ReadBill) =>
     (bill.name.includes(name) || name.startsWith(bill.name.replace(/^退款[-－—:：\s]*(?=.{2})/, ''))) &&
     bill.amount === Math.abs(amount)
+  const refunds = bills.filter(({ name }) => isRefund.test(name))
+  const isClosed = (bill: ReadBill) =>
+    bill.what === 'unpaid' ||
+    (bill.doubtWithDay === '收支不明' && refunds.some((refund) => isOf(refund, bill)))
+  const closed = bills.filter(isClosed)
   return bills.map((bill) =>
-    isRefund.test(bill.name) && closed.some((order) => isOf(bill, order))
+    closed.includes(bill) || (refunds.includes(bill) && closed.some((order) => isOf(bill, order)))
       ? { ...bill, what: 'unpaid' }
       : bill,
   )

@@ -109,6 +109,16 @@ test('a pictogram may be written as a number', async () => {
   expect((await read(file, 'bills.xlsx')).data.list[0]?.flows).toMatchObject([{ remark: '米线🍜' }])
 })
 
+test('a time of which a spreadsheet has few digits is that of the nearest second', async () => {
+  const time = { t: 'n' as const, v: 46_361.70833333, z: 'yyyy-mm-dd hh:mm' }
+  const sheet = utils.aoa_to_sheet([
+    ['日期', '支出'],
+    [time, 25],
+  ])
+  const { data } = await read(write(utils.book_new(sheet), { type: 'buffer' }))
+  expect(data.list[0]?.flows).toMatchObject([{ datetime: '2026-12-05 17:00:00' }])
+})
+
 test('of a packed file counts what it holds, not how large it says that is', async () => {
   const book = utils.book_new(
     utils.aoa_to_sheet([
@@ -761,8 +771,8 @@ test.each([
   ],
   [
     'what a friend pays back',
-    '交易日期,交易摘要,交易金额,对方户名,附言\n2026-01-05,他行来账,500,马小兰,还款\n2026-01-04,消费,-20,面馆,',
-    ['可能是借还款', ''],
+    '交易日期,交易摘要,交易金额,对方户名,附言\n2026-01-05,他行来账,500,马小兰,还款\n2026-01-05,他行来账,300,马小兰,还你的300\n2026-01-04,消费,-20,面馆,',
+    ['可能是借还款', '可能是借还款', ''],
   ],
   ['what a list of debts holds', '欠款\n日期,谁,金额,状态\n2026-01-05,老郑,500,未还', ['可能是借还款']],
   [

@@ -106,12 +106,16 @@ function openedBook(file: Buffer): WorkBook {
   }
 }
 
+const secondsOfDay = 86_400
+
 function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
   if (!cell || cell.t === 'e') return ''
   if (typeof cell.v !== 'number') return String(cell.v ?? '').trim()
   if (!SSF.is_date(String(cell.z ?? ''))) return String(Number(cell.v.toPrecision(12)))
   // By its parts: a `Date` would bring the time zone of this machine into it.
-  const { y, m, d, H, M, S } = SSF.parse_date_code(cell.v, { date1904 })
+  // Some programs write so few digits that 17:00 is a little less.
+  const nearest = Math.round(cell.v * secondsOfDay) / secondsOfDay
+  const { y, m, d, H, M, S } = SSF.parse_date_code(nearest, { date1904 })
   // Without a day it is a time of day.
   return formatDate(new Date(y, m - 1, d, H, M, S), cell.v < 1 ? 'HH:mm:ss' : secondPattern)
 }
