@@ -13,6 +13,7 @@ import {
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
+import { fits } from './naming/width'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
 import {
@@ -475,7 +476,10 @@ const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 function withNote(whole: string, lines: string[]): string {
   const name = whole.replace(ownName, '')
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-  return isPerson(name.replace(/^转给|^来自/, '')) && tells(note) ? `${name} ${note}` : name
+  const whom = name.replace(/^转给|^来自/, '')
+  if (!isPerson(whom) || !tells(note)) return name
+  const both = `${name} ${note}`
+  return fits(both) ? both : `${whom} ${note}`
 }
 
 const taken = /^(到账$|你已收款)/

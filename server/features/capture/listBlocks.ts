@@ -143,6 +143,8 @@ const plain = (word: Word): Word => ({
     .trim()
     .replace(/[‧∙]/g, '·')
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
+    // The frame around "工资".
+    .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     // A "跤" is often not seen at all.
