@@ -381,7 +381,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
   const days = lines.flat().filter(({ text }) => /^\d{1,2}( \D+)?$/.test(text))
   const isAmongDays = (word: Word) => days.filter(({ left }) => Math.abs(left - word.left) < edge).length > 1
   const isHalf = (word: Word) =>
-    heightOf(word) < lowest * 0.7 ||
+    (word.text !== unread && heightOf(word) < lowest * 0.7) ||
     (/^[a-z]\w$/i.test(word.text) && isAmongDays(word)) ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
       heightOf(word) < sizeOf(word) * 1.5) ||

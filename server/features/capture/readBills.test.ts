@@ -2461,6 +2461,8 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   // Digits end higher than letters.
   const digits = read(word('07利息', 34, 150, 351, 383), word('+1.35', 480, 546, 354, 379))
   expect(cutIn(digits)).toEqual([''])
+  // Of this amount so little shows that only its place is known.
+  expect(cutIn(read(word('…', 480, 546, 377, 381)))).toEqual([''])
   const tabs = ['首页', '账单', '我的'].map((text, index) =>
     word(text, 70 + index * 190, 110 + index * 190, 360),
   )
