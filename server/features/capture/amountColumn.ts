@@ -16,9 +16,12 @@ import {
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
 /** What stands above a column of amounts that are no payments. */
-const otherAmounts = /^(?!金额)\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
+const otherAmounts = /^(?!金额)\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分|日期)\D{0,4}$/
+/** Somebody's own table may have whole amounts only. */
+const paidAmounts = /^(金额|花费|花了|价格|多少钱|钱)([(（]元[)）])?$/
 const unit = '(金额|发生额|[(（]元[)）])?$'
-const isHead = (text: string) => [otherAmounts, heads.income, heads.expense].some((form) => form.test(text))
+const isHead = (text: string) =>
+  [otherAmounts, paidAmounts, heads.income, heads.expense].some((form) => form.test(text))
 const month = '([本当]月|\\d{1,2}月)?'
 const heads = {
   income: RegExp(`^${month}(收入|存入|进账?|贷方?)${unit}`),
@@ -117,7 +120,7 @@ const withSigns = (line: Word[]) =>
 const momentOf = (text: string) => {
   const { day, time, rest } = toldIn(text, anyDay)
   if (!day && !time) return ''
-  return text.endsWith(rest) ? text.slice(0, -rest.length) : text.replace(/[\d.,，]+$/, '')
+  return text.endsWith(rest) ? text.slice(0, text.length - rest.length) : text.replace(/[\d.,，]+$/, '')
 }
 
 const smaller = 0.88
@@ -257,7 +260,7 @@ function columnsIn(lines: Word[][]): Column[] {
         ({ text }) =>
           hasAmount(text) ||
           (head !== '' && perhapsDay.test(text)) ||
-          [heads.expense, heads.income, otherAmounts].some((form) => form.test(head)),
+          [heads.expense, heads.income, otherAmounts, paidAmounts].some((form) => form.test(head)),
       ),
     )
 }

@@ -1159,12 +1159,14 @@ test.each(lists)('a list with %s', (_, blocks, bills) => {
   expect(read.map(textOf)).toEqual(bills)
 })
 
-test('a page about one payment tells its category', () => {
+test('a page about one payment tells its category, and a ride to a hospital is one', () => {
   const page = [
     ['骑士装备专营店', '-46.80'],
     ['支付时间 2026-12-29 21:18:06', '账单分类 服饰装扮'],
   ]
   expect(readBills(page, '2027-01-03', yuan)).toMatchObject([{ lines: '骑士装备专营店 服饰装扮' }])
+  const ride = [['湘雅三医院→五一广场 3.00元', '12-29 08:07']]
+  expect(readBills(ride, '2027-01-03', yuan)).toMatchObject([{ category: '交通' }])
 })
 
 test('“¥” in a book of yen', () => {
@@ -1402,6 +1404,18 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -9980 话费充值', '2026-12-28 -4995 话费充值'],
   ],
   [
+    'in a sheet of short days and whole amounts',
+    [
+      ...[
+        '60 20@日期 120@买了什么 420@金额',
+        '100 20@11.07 120@待产包 435@329',
+        '140 20@11.11 120@奶瓶刷 440@98',
+      ],
+      ...['180 20@12.02 120@月子餐定金 425@3000', '220 120@合计 425@3427'],
+    ],
+    ['2026-11-07 -32900 待产包', '2026-11-11 -9800 奶瓶刷', '2026-12-02 -300000 月子餐定金'],
+  ],
+  [
     'in a sheet, beside whole sums that are left each time',
     [
       ...['60 20@日期 120@事由 260@收入 350@支出 440@结余', '100 20@12月2日 120@买米面油 365@186 440@5024'],
@@ -1429,12 +1443,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
         '474 20@12-27 12:30·招行信用卡·跟老李吃饺子',
       ],
       ...['540 20@水果零食 460@28.50', '574 20@12-26 19:00·微信钱包柿子核桃'],
+      ...['640 20@治疗费 450@156.00', '674 20@12-25 09:30 医保卡·产检'],
     ],
     [
       '2026-12-29 682000 卖的灯泡',
       '2026-12-28 -40000 加油',
       '2026-12-27 -3600 跟老李吃饺子',
       '2026-12-26 -2850 柿子核桃',
+      '2026-12-25 -15600 产检',
     ],
   ],
   [

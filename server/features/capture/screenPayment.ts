@@ -45,7 +45,7 @@ const account =
 
 /** The gap behind it may be lost. */
 const accountBefore =
-  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
+  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资保]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
 const withoutAccount = (text: string) => text.replace(account, '').replace(accountBefore, '')
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
@@ -66,7 +66,7 @@ const bare = (name: string) =>
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
@@ -209,7 +209,8 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     category:
       isCategory && !isMarket && note
         ? first
-        : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
+        : (texts.find((text) => ride.test(text) || text in categoryWords) ??
+          (journey.test(first) && !texts.some((text) => /航|机票/.test(text)) ? '交通' : '')),
     // "零钱 收入" says which way the money went.
     words: texts
       .flatMap((text) =>
@@ -265,6 +266,9 @@ const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
 export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=[\s·•]|$)/
+
+/** "湘雅三医院→五一广场" pays for no hospital. */
+const journey = /^\S{2,}\s?→\s?\S{2,}$/
 
 /** Behind its label. */
 export const partyOf =
