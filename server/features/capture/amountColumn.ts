@@ -32,7 +32,8 @@ const heads = {
  * The payments of a list have their amounts below each other: they move to the end of their lines. Others beside or above
  * them, or in smaller letters, such as what is left in the account, are taken out.
  */
-export function amountsLast(lines: Word[][]): Word[][] {
+export function amountsLast(all: Word[][]): Word[][] {
+  const lines = withoutWays(all)
   const columns = columnsIn(lines)
   const amounts = new Set(columns.flatMap(({ words }) => words))
   const signs = withColours(paymentsIn(columns))
@@ -98,6 +99,22 @@ function reducedBelow(word: Word, others: Word[]): string {
 /** Behind its name, where both were read as one. */
 const withSign = (text: string, sign = '') =>
   sign ? text.replace(/[-+]?(?=[¥￥]?\d[\d,，.]*元?$)/, sign) : text
+
+/** Below the day and the name of each payment its amount may stand alone with which way the money went. */
+function withoutWays(lines: Word[][]): Word[][] {
+  const [paid, others] = [true, false].map((isPaid) =>
+    lines.filter((line) => line.some(({ text }) => hasAmount(text)) === isPaid),
+  ) as [Word[][], Word[][]]
+  const areAlone = paid.every((line) => line.length === 2 && /^(支出?|收入?)$/.test(line[0]?.text ?? ''))
+  const days = others.filter((line) => line.some(({ text }) => toldIn(text, anyDay).day))
+  const names = others.filter((line) => !days.includes(line))
+  if (!areAlone || paid.length < 2 || Math.min(days.length, names.length) < paid.length) return lines
+  return lines.map((line) => {
+    const [way, amount] = line
+    if (!way || !amount || !paid.includes(line)) return line
+    return [{ ...amount, text: `${way.text.startsWith('收') ? '+' : '-'}${amount.text}` }]
+  })
+}
 
 /** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */
 const labelled = /^(支出?|收入?|[借贷]|[合共总]计)[:：\s]*(?=[¥￥]?[\d,，]+(\.\d{2})?元?$)/
