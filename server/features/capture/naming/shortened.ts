@@ -30,6 +30,8 @@ const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医�
 const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 /** "快客大药房(盐场路店)" */
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
+/** "福州金牛山体育文化公司" */
+const company = /(?<=.{5})公司$/u
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
 const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
@@ -143,6 +145,7 @@ const less: [RegExp, string][] = [
   [regionOfHospital, ''],
   [ofHospitalBehind, ''],
   [branch, ''],
+  [company, ''],
 ]
 
 /** Takes away no more than what has no room. */
@@ -211,7 +214,7 @@ export function withinSigns(whole: string): string {
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
-  const withoutDetails = name.replace(model, '').replace(domain, '').replace(branch, '')
+  const withoutDetails = name.replace(model, '').replace(domain, '').replace(branch, '').trim()
   if (hasRoom(withoutDetails)) return withoutDetails
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name

@@ -31,7 +31,8 @@ export const untold = oneOf('gu', [
   /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
   /(\s|(?<=\p{Script=Han}))CHN$/u,
   // What shops and apps write around all that they sell.
-  /(?<=^App Store) & Apple Music$/u,
+  /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music$/u,
+  /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
   /(?<=^\p{Script=Han}{2,4})平台商户$/u,
   /^PAYPAL \*(?=\w{3})/u,
   /^(公益|爱心)(?=捐)/u,
