@@ -55,6 +55,15 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'somebody’s own notes, whose days are short and stand close to what was bought',
+    ['12.7待产包 329元', '12.11 奶瓶刷 98元', '12.9英寸平板壳 45元|12-20 08:31'],
+    [
+      '2026-12-07 00:00 -32900 待产包',
+      '2026-12-11 00:00 -9800 奶瓶刷',
+      '2026-12-20 08:31 -4500 12.9英寸平板壳',
+    ],
+  ],
+  [
     'the amount between name and time, beside the letter of a picture',
     ['账单', '海底捞火锅|海 -326.50|1月2日19:20', '周博文附言：婴儿床|-22.00|1月2日12:08'],
     ['2027-01-02 19:20 -32650 海底捞火锅', '2027-01-02 12:08 -2200 周博文 婴儿床'],
