@@ -272,7 +272,7 @@ const journey = /^\S{2,}\s?→\s?\S{2,}$/
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|发起人|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
 
 export const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
@@ -281,7 +281,9 @@ const payerOf = /^付款(?:方(?!式|备注|留言)|人)(?:名称|户名|姓名)
 
 /** A page may name both, of which one is whoever has sent it. */
 export const whomIn = (lines: string[], hasCome: boolean) => {
-  const [payer, payee] = [payerOf, partyOf].map((form) => toldBy(form, lines))
+  const [payer, payee] = [payerOf, partyOf].map(
+    (form) => withoutCarrier(toldBy(form, lines) ?? '') || undefined,
+  )
   return hasCome ? (payer ?? payee) : (payee ?? payer)
 }
 
