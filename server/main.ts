@@ -64,7 +64,6 @@ if (!isDevelopment) serveBuiltApp(app, services.network)
 api.refuseTheRest('*')
 const { settingsFile } = services
 await beginDueWork(api, [
-  ['clearing', clearOld(services)],
   ['ends of matches', giveAccountsOfAllBack],
   ['beginnings of matches', bringRestOfAll],
   ['booking', bookDueRules],
@@ -75,6 +74,8 @@ await beginDueWork(api, [
   ['open tasks', remindOfTasks(() => settingsFile.read())],
   ['butlers', tellLowMeters(() => settingsFile.read().butler)],
   ['cash pool', ({ one }) => one('period', (change) => keepCashPool(change, settingsFile.read().cashPool))],
+  // It may take minutes, and nobody waits for it.
+  ['clearing', clearOld(services)],
 ])
 const pages = isDevelopment ? await developerPages() : undefined
 const server = await listen(services, app, port, pages)

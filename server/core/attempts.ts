@@ -1,5 +1,7 @@
 import { sql } from 'kysely'
 import type { Change, Database } from './database'
+import { fewRows, mostRows } from './deleteOlder'
+import { nextSize } from './nextSize'
 import { othersFirst } from './Turns'
 
 const minute = 60_000
@@ -119,7 +121,6 @@ const ofStrangers = [
 ] satisfies Kind[]
 /** Together some 200 MB, and more than ten minutes of a flood. */
 const mostOfStrangers = 1_000_000
-const lookedThrough = 2000
 
 /** The returned function forgets the oldest where there are too many, or they would fill the disk within some days. */
 export function forgetStrangers(db: Database, most = mostOfStrangers): () => Promise<void> {
@@ -129,14 +130,17 @@ export function forgetStrangers(db: Database, most = mostOfStrangers): () => Pro
     const { rows } = await sql<Record<'first' | 'last', number | null>>`
       select (select min(rowid) from attempt) as first, (select max(rowid) from attempt) as last`.execute(db)
     const [{ first = 0, last = 0 } = {}] = rows
+    let size = fewRows
     for (next = Math.max(next, first ?? 0); next <= (last ?? 0) - most; await othersFirst()) {
-      const end = Math.min(next + lookedThrough, (last ?? 0) - most + 1)
+      const begin = performance.now()
+      const end = Math.min(next + size, (last ?? 0) - most + 1)
       await db
         .deleteFrom('attempt')
         .where(sql<boolean>`rowid >= ${next} and rowid < ${end}`)
         .where('kind', 'in', ofStrangers)
         .execute()
       next = end
+      size = nextSize(size, begin, mostRows)
     }
   }
 }

@@ -89,6 +89,7 @@ import * as offeredToWhom from './migrations/0212-offered-to-whom'
 import * as ownCategoriesStay from './migrations/0213-own-categories-stay'
 import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-up'
 import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index'
+import * as reportsOfNobody from './migrations/0216-reports-of-nobody'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -173,6 +174,7 @@ const migrations = {
   '0213-own-categories-stay': ownCategoriesStay,
   '0214-categories-are-summed-up': categoriesAreSummedUp,
   '0215-months-are-read-from-the-index': monthsAreRead,
+  '0216-reports-of-nobody': reportsOfNobody,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

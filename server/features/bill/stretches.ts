@@ -3,6 +3,7 @@ import type { Period } from '../../../shared/periods'
 import { billsOf, enteredKinds, isWithin, newestFirst } from '../../core/book'
 import type { Database } from '../../core/database'
 import { memoryFor } from '../../core/memory'
+import { nextSize } from '../../core/nextSize'
 import { Refusal } from '../../core/Refusal'
 import { Shares } from '../../core/Shares'
 import type { Bill, Schema } from '../../core/schema'
@@ -16,11 +17,8 @@ export const allDays: Period = { from: '', until: '~' }
 const usualSize = 1000
 /** Where SQLite only looks at them. */
 export const lookedThrough = 10_000
-/**
- * Bills of the first piece, and of each that changes them, and ms for the next ones: where each has to come from the disk it
- * takes a hundred times as long.
- */
-const [firstSize, shortEnough] = [500, 30]
+/** Bills of the first piece: where each has to come from the disk it takes a hundred times as long. */
+const firstSize = 500
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
 /**
@@ -69,12 +67,6 @@ export async function* stretchesOf(
     rest = stretch.rest
     some = nextSize(some, begin, size)
   }
-}
-
-/** How many bills come next, where so `many` have taken the time since `begin`. */
-export function nextSize(many: number, begin: number, most: number): number {
-  const times = Math.min(4, shortEnough / (performance.now() - begin))
-  return Math.round(Math.min(most, Math.max(firstSize / 5, many * times)))
 }
 
 /** Before something reads the bills of a period in one piece: from the disk they come some at a time. */

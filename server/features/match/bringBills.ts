@@ -4,10 +4,10 @@ import { anyOf } from '../../core/anyOf'
 import { assetEntryKinds, type Book } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
+import { nextSize } from '../../core/nextSize'
 import { Refusal } from '../../core/Refusal'
 import { othersFirst } from '../../core/Turns'
 import { billChanged } from '../bill/messages'
-import { nextSize } from '../bill/stretches'
 
 type ChangeBook = (make: (change: Change, tell: Tell) => Promise<void>) => Promise<unknown>
 

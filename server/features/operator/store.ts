@@ -1,7 +1,8 @@
-import { sql } from 'kysely'
+import { type RawBuilder, sql } from 'kysely'
 import type { Database } from '../../core/database'
-import { deleteOlder } from '../../core/deleteOlder'
+import { nextSize } from '../../core/nextSize'
 import type { PhoneReportTable } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 
 export const keptFor = 30 * 24 * 60 * 60 * 1000
 
@@ -9,6 +10,10 @@ export const keptFor = 30 * 24 * 60 * 60 * 1000
 const mostBytes = 20 * 1024 * 1024
 /** What a report takes at most beside its content. */
 const rowSize = 400
+/** Reports that are looked at in one piece, first and at most, and that go at once: each may lie on a page of its own. */
+const [firstSeen, mostSeen, gone] = [100, 5000, 100]
+/** Of those that are too old: each may have a megabyte. */
+const oldGone = 10
 
 type Report = Omit<PhoneReportTable, 'user_id'>
 
@@ -35,18 +40,47 @@ export function reportKeeper(db: Database, most = mostBytes) {
       added.delete(room)
       const isInRoom =
         typeof room === 'number' ? sql`user_id = ${room}` : sql`user_id is null and kind = ${room}`
-      await sql`delete from phone_report where rowid in (
-        select rowid from (
-          select rowid, sum(octet_length(content) + ${rowSize}) over (order by rowid desc) as size
-          from phone_report where ${isInRoom}
-        ) where size > ${most})`.execute(db)
+      await keepNewest(db, isInRoom, most)
     }
+  }
+}
+
+async function keepNewest(db: Database, isInRoom: RawBuilder<unknown>, most: number): Promise<void> {
+  let [oldest, size, some] = [Number.MAX_SAFE_INTEGER, 0, firstSeen]
+  for (; size <= most; await othersFirst()) {
+    const begin = performance.now()
+    const { rows } = await sql<{ place: number; size: number }>`
+      select rowid as place, octet_length(content) + ${rowSize} as size from phone_report
+      where ${isInRoom} and rowid < ${oldest} order by rowid desc limit ${some}`.execute(db)
+    if (rows.length === 0) return
+    for (const row of rows) {
+      size += row.size
+      if (size > most) break
+      oldest = row.place
+    }
+    some = nextSize(some, begin, mostSeen)
+  }
+  for (let count = gone; count === gone; await othersFirst()) {
+    const { numAffectedRows } = await sql`delete from phone_report where rowid in (
+      select rowid from phone_report where ${isInRoom} and rowid < ${oldest} order by rowid limit ${gone})`.execute(
+      db,
+    )
+    count = Number(numAffectedRows)
   }
 }
 
 /** But no installation: a phone tells of it once. */
 export async function forgetOldReports(db: Database): Promise<void> {
-  await deleteOlder(db, 'phone_report', Date.now() - keptFor, sql`kind <> 'install'`)
+  const kinds = db.selectFrom('phone_report').select(({ fn }) => fn.min('kind').as('kind'))
+  const after = async (last: string) => (await kinds.where('kind', '>', last).executeTakeFirst())?.kind
+  for (let kind = await after(''); kind; kind = await after(kind))
+    for (let count = kind === 'install' ? 0 : oldGone; count === oldGone; await othersFirst()) {
+      const { numAffectedRows } = await sql`delete from phone_report where rowid in (
+        select rowid from phone_report where kind = ${kind} and at < ${Date.now() - keptFor} limit ${oldGone})`.execute(
+        db,
+      )
+      count = Number(numAffectedRows)
+    }
 }
 
 /** What phones told last, in the order in which it came. */
