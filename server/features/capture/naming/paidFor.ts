@@ -102,7 +102,7 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   const [next, behind] = [words[last + 1], words[last + 2]]
   if (isSingle(next)) {
     // "婴儿桌角防撞条"
-    const thing = things.find(({ first }) => first === last + 2)
+    const thing = isTorn(next) && things.find(({ first }) => first === last + 2)
     if (thing && title.hasRoom(start, thing.last)) return thing.last
     // "热熔胶枪" and "手工布艺"
     const endsWord = lastSigns.has(next?.text ?? '') && next?.text !== '带' && !isTorn(behind)

@@ -190,7 +190,7 @@ function phraseOf(text: string): string {
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
 }
 
-const isPaid = /[买换修付交请做]了|买/
+const isPaid = /[买换修付交请做点叫吃喝捐剪洗]了|买/
 const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
