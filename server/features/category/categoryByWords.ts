@@ -35,7 +35,7 @@ const ofShops =
 const stops = /(?<=地铁|公交|乘车).{1,12}站/g
 
 /** They are no children, though they have toys, and neither their snacks nor their haircuts are ours. */
-const ofPets = /毛孩子|((?<![天熊])[猫狗][咪狗]?|鹦鹉|宠物)\S{0,2}(零食|玩具|体检|医疗|爬架|美容)/g
+const ofPets = /毛孩子|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠|宠物)\S{0,2}(零食|玩具|体检|看病|医疗|爬架|美容)/g
 
 /** Nobody's face is washed there. */
 const ofCars = /(?<=[洗汽爱]车)美容/g

@@ -358,6 +358,8 @@ test.each([
   ['日期,景点', '乌镇定胜糕', '零食'],
   ['我的手办账\n日期,名称', '林克', '娱乐'],
   ['我的手办账\n日期,名称', '防尘布', '居家'],
+  ['日期,分类,备注', '住宿,房租', '住房'],
+  ['日期,分类,子分类,备注', '仓鼠,看病,年糕拉肚子', '宠物'],
 ])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
   const { data } = await read(`${head},价钱\n2026-12-01,${goods},46`)
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])

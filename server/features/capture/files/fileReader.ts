@@ -20,7 +20,8 @@ export interface FileQuestion {
 const isMeal = /^[早中午晚聚]+餐$/
 
 /** What they need belongs to them. */
-const ofWhom = /^(宠物|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+const ofWhom =
+  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
 
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/

@@ -48,9 +48,9 @@ const movedKind = new RegExp(
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
 
-/** "生活服务" is none of a book, "住" may be in a hotel, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客" and "旅游出行" are two. */
+/** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客" and "旅游出行" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|文[化教体](休闲|娱乐))$/.test(category) &&
+  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|文[化教体](休闲|娱乐))$/.test(category) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
 
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
