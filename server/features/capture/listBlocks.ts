@@ -96,6 +96,7 @@ function withoutTabs(words: Word[]): Word[] {
 /** Rare signs are read as others that look alike, and so are those whose upper half is hidden. */
 const meant = {
   哗哩: '哔哩',
+  凯厘: '凯俚',
   耗牛: '牦牛',
   糟粑: '糌粑',
   穆糟: '醪糟',

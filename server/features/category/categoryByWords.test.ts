@@ -117,6 +117,8 @@ test.each([
   ['expense', ['', '帽儿山夜场'], '其他'],
   ['expense', ['', '小公寓出租收支'], '其他'],
   ['expense', ['', '滑雪护膝护臀套装'], '运动'],
+  ['expense', ['', '康民药业花果园店'], '其他'],
+  ['expense', ['', '周日烙锅AA'], '餐饮'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

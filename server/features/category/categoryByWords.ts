@@ -24,8 +24,8 @@ const ofBuses = /(?<=长途)汽车|汽车(?=票|[东南西北]?客?运?站)/g
 /** "交通罚款" is paid for a car, and "交通银行" carries nobody. */
 const noTraffic = /交通(?=罚款|违[法章]|银行)/g
 
-/** "水果茶" is a drink, and "水果湖" a part of Wuhan. */
-const noFruit = /水(?=果[茶湖])/g
+/** "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang. */
+const noFruit = /水(?=果[茶湖])|花果园/g
 
 /** "麦当劳&麦咖啡" sells more than coffee, and what a tea shop's drink tastes of is no fruit. */
 const ofShops =
