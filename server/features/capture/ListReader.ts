@@ -78,6 +78,7 @@ export class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
+    let isCutAbove = false
     const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
     for (const all of fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
       .map((block) => withRefund(block, areOrders))
@@ -92,6 +93,7 @@ export class ListReader {
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
+      else if (isCut && this.payments.length === 0) isCutAbove = true
       // Its name is found as if the amount were there.
       else if (isCut)
         this.cutBelow.push({ ...cutRow(''), name: paymentOf([...lines, '¥1'], this.around).name })
@@ -99,6 +101,7 @@ export class ListReader {
       if (this.payments.length === 0) this.titles.push(...block)
     }
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
+    if (this.cut.length === 0 && isCutAbove) this.cut.push(cutRow(''))
     this.named()
     this.toppedUp(blocks.flat())
     this.paidByMonth()

@@ -24,6 +24,10 @@ test('a payment of which the lower edge has left the tips of its letters is know
   expect(cutThrough(pictureOf([name, { ...amount, strokes: 3 }]))).toEqual({ ...place, right: 1038 })
   // Its name may stand higher, and a bar below.
   expect(cutThrough(pictureOf([amount], 40))).toEqual({ ...place, top: height - 53, bottom: height - 41 })
+  // The lower parts of the same letters at the upper edge, which no bar hides.
+  const { data, info } = pictureOf([name, amount])
+  expect(cutThrough({ data: data.toReversed(), info }, true)).toMatchObject({ top: 1, bottom: 12 })
+  expect(cutThrough({ data: pictureOf([name, amount], 40).data.toReversed(), info }, true)).toBeUndefined()
   // The bar of a "5" reaches farther than what is left below it.
   const picture = pictureOf([name, amount])
   const bar = ((height - 12) * width + 1088) * 3

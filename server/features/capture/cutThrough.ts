@@ -5,21 +5,25 @@ export interface Picture {
   info: { width: number; height: number; channels: number }
 }
 
-/** For a width of 1152: of a letter's stroke, between two strokes of a text, and below a list. */
-const widest = { stroke: 44, gap: 60, bar: 110 }
+/** For a width of 1152: of a letter's stroke, between two strokes of a text, below a list, and above what an edge has cut. */
+const widest = { stroke: 44, gap: 60, bar: 110, rim: 5 }
 /** Of a name or an amount. "9.90" beside a name has as few as three. */
 const fewestStrokes = { line: 4, amount: 3 }
 /** How much letters differ from what they stand on. What is written in grey names no amount. */
 const contrast = { letter: 60, amount: 140 }
 
-/** The amount of a last row of which the lower edge, or a bar above that, has left so little that nobody finds text in it. */
-export function cutThrough({
-  data,
-  info,
-}: Picture): Pick<Word, 'left' | 'right' | 'top' | 'bottom'> | undefined {
+/**
+ * The amount of a last row of which the lower edge, or a bar above that, has left so little that nobody finds text in it;
+ * or of a first one, which only the upper edge itself may have cut.
+ */
+export function cutThrough(
+  { data, info }: Picture,
+  isFirst = false,
+): Pick<Word, 'left' | 'right' | 'top' | 'bottom'> | undefined {
   const { width, height, channels } = info
+  const rowAt = (y: number) => (isFirst ? height - 1 - y : y)
   const colourAt = (x: number, y: number) => {
-    const from = (y * width + x) * channels
+    const from = (rowAt(y) * width + x) * channels
     return data.subarray(from, from + 3)
   }
   const inkIn = (y: number) => {
@@ -50,7 +54,7 @@ export function cutThrough({
       ? texts.filter(({ strokes }) => strokes >= fewestStrokes.amount)
       : []
   }
-  for (let last = height - 2; last > height - widest.bar; last -= 1) {
+  for (let last = height - 2; last > height - (isFirst ? widest.rim : widest.bar); last -= 1) {
     const amount = textsIn(inkIn(last)).at(-1)
     if (!amount) continue
     const { left, right, ink } = amount
@@ -59,7 +63,9 @@ export function cutThrough({
     for (let top = last; top > last - widest.stroke; top -= 1) {
       const inks = inkIn(top)
       if (inks.slice(left, right).every((here) => here <= contrast.letter))
-        return { left, right: end, top, bottom: last }
+        return isFirst
+          ? { left, right: end, top: rowAt(last), bottom: rowAt(top) }
+          : { left, right: end, top, bottom: last }
       // The bar of a last "5" reaches farther than what is left below it.
       while ((inks[end] ?? 0) > contrast.letter) end += 1
     }

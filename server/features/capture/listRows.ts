@@ -8,8 +8,8 @@ import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
 
 /**
- * Text that the picture's edge or a bar has cut through. It ends the lines of a payment that goes on below, and begins those
- * of one whose name a bar hides.
+ * Text that the picture's edge or a bar has cut through. It ends the lines of a payment that goes on below, and what stands
+ * above the first one where that was cut, and begins the lines of one whose name a bar hides.
  */
 export const unread = '…'
 
@@ -117,6 +117,11 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     block.flatMap(({ text }) => text || []),
   )
   if (goesOn) texts.at(-1)?.push(unread)
+  // The edge may have left the lower part of one more payment, between which and the first one at most a day stands.
+  const before = lines.slice(0, begin)
+  const isRest = ({ text, words }: Line) =>
+    words.every(({ isCut }) => isCut) || toldIn(text, { today: '2024-12-31' }).day !== ''
+  if (before[0]?.words.some(isAmount) && before.every(isRest)) texts[0]?.push(unread)
   const beside = lines.slice(begin, first + 1)
   const isHidden =
     beside.some(isHalf) && beside.every(({ text }) => namesKind(moneyAtEnd(text)?.before ?? text))

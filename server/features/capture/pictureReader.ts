@@ -106,7 +106,7 @@ type Place = Omit<Word, 'text'>
 type Found = LineImage & { place: Place }
 
 /** Lines are found best in a small picture, but "凑" looks like "凌" there: they are read in one of twice its size. */
-async function partsOf(path: string, width: number): Promise<{ found: Found[]; cut?: Place }> {
+async function partsOf(path: string, width: number): Promise<{ found: Found[]; cuts: Place[] }> {
   const drawing = open(path)
     .rotate()
     .resize({ width: width * 2 })
@@ -131,12 +131,20 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
     const resize = levelLine(sharp, place, scale)
     return { image: { width: image.width, height: image.height, resize }, box, place }
   })
-  const cut = cutThrough(sharp)
-  if (!cut) return { found }
-  const [left, right] = [cut.left / 2 - edge, cut.right / 2 + edge]
-  const [top, bottom] = [cut.top, cut.bottom].map((y) => (y * height) / sharp.info.height) as [number, number]
-  const isFound = found.some(({ place }) => place.bottom > top + edge && place.right > left)
-  return isFound ? { found } : { found, cut: { left, right, top, bottom, isCut: true } }
+  const cuts = [true, false].flatMap((isFirst) => {
+    const cut = cutThrough(sharp, isFirst)
+    if (!cut) return []
+    const [left, right] = [cut.left / 2 - edge, cut.right / 2 + edge]
+    const [top, bottom] = [cut.top, cut.bottom].map((y) => (y * height) / sharp.info.height) as [
+      number,
+      number,
+    ]
+    const isFound = found.some(
+      ({ place }) => (isFirst ? place.top < bottom - edge : place.bottom > top + edge) && place.right > left,
+    )
+    return isFound ? [] : { left, right, top, bottom, isCut: true }
+  })
+  return { found, cuts }
 }
 
 /** As the reader has learned lines: with a little room at both ends, and grey behind those of two signs. */
@@ -166,7 +174,7 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   // A tablet shows more at once.
   const isSmall = usual < usualHeight * 0.7
   const wide = Math.min((phoneWidth * usualHeight) / usual, widest, Math.sqrt((mostPoints * short) / long))
-  const { found, cut } = isSmall ? await partsOf(path, Math.floor(wide / step) * step) : first
+  const { found, cuts } = isSmall ? await partsOf(path, Math.floor(wide / step) * step) : first
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []
@@ -174,7 +182,7 @@ async function wordsOf(path: string): Promise<Word[] | null> {
     const [line] = await reader.run([part])
     if (line) words.push({ text: line.text, ...part.place })
   }
-  return cut ? [...words, { text: unread, ...cut }] : words
+  return [...words, ...cuts.map((cut) => ({ text: unread, ...cut }))]
 }
 
 /**

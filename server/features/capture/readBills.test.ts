@@ -12,6 +12,22 @@ const yuan = currencyOf(undefined)
 /** Each with what stands together in it, and what it says. */
 const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
+    'how it was paid below a marketplace, and a note whose gaps are lost',
+    [
+      ...[
+        '12月07日星期一',
+        '京东商城|-459.00|13:05 快捷支付一卡通5512',
+        '胡辣汤|-17.00|07:48快捷支付一卡通5512',
+      ],
+      '转账给孙立群|-120.00|07:12转账备注羽毛球场地费',
+    ],
+    [
+      '2026-12-07 13:05 -45900 京东商城',
+      '2026-12-07 07:48 -1700 胡辣汤',
+      '2026-12-07 07:12 -12000 孙立群 羽毛球场地费',
+    ],
+  ],
+  [
     'a company whose name goes on in the next line',
     ['银联在线-中国铁路网络有限公|司 -541.00|12-27 20:16'],
     ['2026-12-27 20:16 -54100 中国铁路网络'],
@@ -2475,10 +2491,10 @@ test.each([
   },
 )
 
-test('a payment that the lower edge cuts through is named, unless another picture shows it', () => {
+test('a payment that an edge cuts through is named, unless another picture shows it', () => {
   const word = (text: string, left: number, right: number, top: number, bottom = top + 25): Word => ({
     ...{ text, left, right, top, bottom },
-    isCut: bottom > 380,
+    isCut: top < 5 || bottom > 380,
   })
   const row = (top: number, name: string, amount: string, time: string) => [
     ...[word(name, 100, 190, top), word(amount, 480, 546, top), word(time, 100, 240, top + 35, top + 55)],
@@ -2500,6 +2516,10 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   expect(cutIn(digits)).toEqual([''])
   // Of this amount so little shows that only its place is known.
   expect(cutIn(read(word('…', 480, 546, 377, 381)))).toEqual([''])
+  // So may the upper edge leave it, but not above a title.
+  const rest = word('…', 480, 546, 1, 7)
+  expect(cutIn(read(rest))).toEqual([''])
+  expect(cutIn(read(rest, word('2026年12月 支出109.92', 20, 240, 50)))).toEqual([])
   const tabs = ['首页', '账单', '我的'].map((text, index) =>
     word(text, 70 + index * 190, 110 + index * 190, 360),
   )
