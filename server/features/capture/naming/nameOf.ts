@@ -269,10 +269,21 @@ const saysThat = (other: string, text: string) =>
   (/..[费金]$/.test(text) && other.endsWith(text.slice(-3))) ||
   (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 
+const when =
+  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月份?$|^\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
+
+/** "4月工资" and "教师节奖金": neither tells anything alone. */
+function whenPaid({ writer, texts }: ToldRow): string {
+  const note = texts.find(({ text }) => when.test(text))?.text ?? ''
+  const kind = texts.findLast(({ column }) => /category$/.test(column))?.text ?? ''
+  const name = note + kind
+  return writer === 'book' && note && kind && fits(name) ? name : ''
+}
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const [one, other] = bestTwo(row)
-  if (!one) return ''
+  if (!one) return whenPaid(row)
   const name = shortened(one.text)
   const more = other ? shortened(other.text) : ''
   if (!other || saysThat(name, more) || saysThat(more, name)) return name
