@@ -91,6 +91,7 @@ import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-
 import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index'
 import * as reportsOfNobody from './migrations/0216-reports-of-nobody'
 import type { Schema } from './schema'
+import { WaitingPages } from './WaitingPages'
 
 export type Database = Kysely<Schema>
 /** Inside a transaction only this may be used: the database itself waits for its end, for ever. */
@@ -179,18 +180,42 @@ const migrations = {
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */
 class WritingDriver extends SqliteDriver {
+  private pause: Promise<unknown> | undefined
+
+  constructor(
+    config: SqliteDialectConfig,
+    private readonly waitingPages: WaitingPages,
+  ) {
+    super(config)
+  }
+
   override async beginTransaction(connection: DatabaseConnection): Promise<void> {
     await connection.executeQuery(CompiledQuery.raw('begin immediate'))
+  }
+
+  override async commitTransaction(connection: DatabaseConnection): Promise<void> {
+    await super.commitTransaction(connection)
+    this.pause = this.waitingPages.afterChange()
+  }
+
+  override async releaseConnection(): Promise<void> {
+    const { pause } = this
+    this.pause = undefined
+    await super.releaseConnection()
+    await pause
   }
 }
 
 class BookDialect extends SqliteDialect {
-  constructor(private readonly config: SqliteDialectConfig) {
+  constructor(
+    private readonly config: SqliteDialectConfig,
+    private readonly waitingPages: WaitingPages,
+  ) {
     super(config)
   }
 
   override createDriver(): SqliteDriver {
-    return new WritingDriver(this.config)
+    return new WritingDriver(this.config, this.waitingPages)
   }
 }
 
@@ -224,8 +249,6 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('journal_mode = WAL')
   // While somebody copies the book, all that is written waits beside it: without this (bytes) its room would never be free again.
   sqlite.pragma(`journal_size_limit = ${100 * 1024 * 1024}`)
-  // Pages, which go into the book at once while everybody waits: a slow disk writes 3,000 in a second.
-  sqlite.pragma('wal_autocheckpoint = 250')
   // What was confirmed survives even a power cut.
   sqlite.pragma('synchronous = FULL')
   sqlite.pragma('foreign_keys = ON')
@@ -233,7 +256,8 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('busy_timeout = 20000')
   // SQLite's own `lower` knows only the letters a to z.
   sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
-  const db = new Kysely<Schema>({ dialect: new BookDialect({ database: withKeptStatements(sqlite) }) })
+  const config = { database: withKeptStatements(sqlite) }
+  const db = new Kysely<Schema>({ dialect: new BookDialect(config, new WaitingPages(sqlite)) })
   await migrate(db, migrations)
   return db
 }
