@@ -235,10 +235,13 @@ test('no call goes through the rows of everybody, nor what goes on all the time'
   expect(slow).toEqual([])
 })
 
-test('what a month has cost, and how many bills it has, is known without reading each of them', async () => {
+test('what a month has cost, how many bills it has and what was saved is known without reading each of them', async () => {
   const read = []
   for (const text of new Set(prepared.mock.calls.map(([text]) => text))) {
-    const isSum = /^select .*(count|sum)\(.* from "bill" where "pair_id" .*"day" >/.test(text)
+    const isSum =
+      /^select .*(count|sum)\(.* from "bill" where "pair_id" .*"day" >|^select .*deposit"? (inner )?join "?bill/s.test(
+        text,
+      )
     // What else is asked for is read some days at a time.
     if (!isSum || /remark|plan_name|copy_of/.test(text)) continue
     const details = await planOf(text)

@@ -90,6 +90,7 @@ import * as ownCategoriesStay from './migrations/0213-own-categories-stay'
 import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-up'
 import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index'
 import * as reportsOfNobody from './migrations/0216-reports-of-nobody'
+import * as savingsAreSummedUp from './migrations/0217-savings-are-summed-up'
 import type { Schema } from './schema'
 import { WaitingPages } from './WaitingPages'
 
@@ -176,6 +177,7 @@ const migrations = {
   '0214-categories-are-summed-up': categoriesAreSummedUp,
   '0215-months-are-read-from-the-index': monthsAreRead,
   '0216-reports-of-nobody': reportsOfNobody,
+  '0217-savings-are-summed-up': savingsAreSummedUp,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

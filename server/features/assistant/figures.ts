@@ -8,6 +8,7 @@ import type { Schema } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { enteredAnywhere } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
+import { savings } from '../plan/store'
 import { colorOf } from '../report/forms'
 
 /** What the caller has done for a goal. */
@@ -87,11 +88,10 @@ async function savedBy(db: Database, book: Book, month: BookMonth) {
     // Somebody may have saved much with each of many partners.
     await othersFirst()
     const inPlans = db
-      .selectFrom('deposit')
-      .innerJoin('bill', 'bill.id', 'bill_id')
+      .selectFrom(savings.as('deposit'))
       .where('plan_id', 'in', db.selectFrom('plan').select('id').where('plan.pair_id', '=', pair_id))
-      .where('deposit.owner_id', '=', book.userId)
-      .select(['amount', 'bill.day as at'])
+      .where('owner_id', '=', book.userId)
+      .select(['amount', 'booked_on as at'])
     sums.push(await sumUp(db, inPlans, daysOfMonth(book, month)))
   }
   const sumOf = (key: keyof (typeof sums)[number]) => sums.reduce((sum, one) => sum + one[key], 0)

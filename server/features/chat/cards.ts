@@ -9,6 +9,7 @@ import type { ChatCard, Plan } from '../../core/schema'
 import { shownBills } from '../bill/shownBill'
 import { termsOf } from '../plan/rules'
 import { shownPlans } from '../plan/shownPlan'
+import { savings } from '../plan/store'
 
 /** A message of one of the app's own kinds, as it is kept. */
 export interface StoredCard {
@@ -133,12 +134,11 @@ async function saveReminders(db: Database, subjects: Subject[], planOf: Map<numb
     return plan ? [{ plan, day: periodOf(plan, dateOf(subject))?.day ?? '' }] : []
   })
   const deposits = await db
-    .selectFrom('deposit')
-    .innerJoin('bill', 'bill.id', 'bill_id')
-    .select(['plan_id', 'deposit.owner_id', 'deposit.day', 'amount'])
+    .selectFrom(savings.as('deposit'))
+    .select(['plan_id', 'owner_id', 'day', 'amount'])
     .where('plan_id', 'in', anyOf(asked.map(({ plan }) => plan.id)))
-    .where('deposit.owner_id', 'in', people)
-    .where('deposit.day', 'in', anyOf(new Set(asked.map(({ day }) => day))))
+    .where('owner_id', 'in', people)
+    .where('day', 'in', anyOf(new Set(asked.map(({ day }) => day))))
     .execute()
   const saved = new Map(deposits.map((one) => [`${one.plan_id} ${one.owner_id} ${one.day}`, one.amount]))
   return (plan: Plan, date: string) => {

@@ -10,7 +10,7 @@ import type { Plan } from '../../core/schema'
 import { laterOf } from '../bill/scheduled/rules'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 import { termsOf } from '../plan/rules'
-import { isFree, mostPlans, savedIn } from '../plan/store'
+import { isFree, mostPlans, savedIn, savings } from '../plan/store'
 import { mostWishes } from '../wish/store'
 import { bringSavings } from './bringBills'
 
@@ -137,7 +137,7 @@ export async function takeOwnThingsBack(
       or ${Number(isApart({ pair }))} and at >= ${start})
     or deposit.owner_id = ${otherId} and at > ${start})`
   await dividePlans(change, pairId, userId, isPartners)
-  const hasPartnersMoney = sql`exists (select 1 from deposit join bill on bill.id = bill_id
+  const hasPartnersMoney = sql`exists (select 1 from ${savings} as deposit
     where plan_id = plan.id and ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
@@ -161,8 +161,8 @@ async function dividePlans(
 ): Promise<void> {
   const copied = sql`pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed,
     completed_at, item, brought_by`
-  const { rows } = await sql<{ plan_id: number }>`select distinct plan_id from deposit
-    join bill on bill.id = bill_id join plan on plan.id = plan_id
+  const { rows } = await sql<{ plan_id: number }>`select distinct plan_id from ${savings} as deposit
+    join plan on plan.id = plan_id
     where plan.pair_id = ${pairId} and plan.brought_by = ${userId} and ${isPartners} order by plan_id`.execute(
     change,
   )
@@ -173,8 +173,11 @@ async function dividePlans(
     select ${copied} from plan where id in ${divided} order by id returning id`.execute(change)
   const ids = parts.rows.map(({ id }) => id).sort((one, other) => one - other)
   const pairs = rows.map(({ plan_id }, index) => ({ plan_id, part_id: ids[index] }))
-  await sql`update deposit set plan_id = value ->> 'part_id' from json_each(${JSON.stringify(pairs)}), bill
-    where deposit.plan_id = value ->> 'plan_id' and bill.id = bill_id and ${isPartners}`.execute(change)
+  await sql`update deposit set plan_id = value ->> 'part_id' from json_each(${JSON.stringify(pairs)}),
+      bill indexed by bill_of_saving
+    where deposit.plan_id = value ->> 'plan_id' and bill.id = bill_id and flow_type = 'store' and ${isPartners}`.execute(
+    change,
+  )
   await goOnWithPlans(change, userId, divided)
 }
 

@@ -1,4 +1,4 @@
-import { type Insertable, sql } from 'kysely'
+import { type Insertable, type Selectable, sql } from 'kysely'
 import { countPlanPeriods, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType } from '../../../shared/records/plan'
 import type { Tell } from '../../core/Api'
@@ -8,7 +8,7 @@ import type { Change, Database } from '../../core/database'
 import { now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
-import type { Plan, PlanTable } from '../../core/schema'
+import type { Bill, Plan, PlanTable, Schema } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { saveNewBill } from '../bill/store'
 import { tellNoticesGo } from '../notice/store'
@@ -78,24 +78,31 @@ export interface Saved {
   latest: string | null
 }
 
+type Saving = Selectable<Schema['deposit']> & Pick<Bill, 'amount' | 'author_id'> & { booked_on: string }
+
+/**
+ * What was put into plans, with what an index has of its bills. Left to itself SQLite would read each bill, and on a slow disk
+ * thousands take seconds.
+ */
+export const savings = sql<Saving>`(select deposit.*, amount, author_id, bill.day as booked_on
+  from deposit join bill indexed by bill_of_saving on bill.id = bill_id and flow_type = 'store')`
+
 /** What each of the two has put into these plans. */
 export function savedIn(db: Database, planIds: number[], day = today()): Promise<Saved[]> {
   return db
-    .selectFrom('deposit')
-    .innerJoin('bill', 'bill.id', 'bill_id')
+    .selectFrom(savings.as('deposit'))
     .where('plan_id', 'in', anyOf(planIds))
-    .select(['plan_id', 'deposit.owner_id'])
+    .select(['plan_id', 'owner_id'])
     .select(({ fn }) => [fn.sum<number>('amount').as('amount'), fn.countAll<number>().as('periods')])
     .select(sql<string | null>`max(deposit.day) filter (where deposit.day <= ${day})`.as('latest'))
-    .groupBy(['plan_id', 'deposit.owner_id'])
+    .groupBy(['plan_id', 'owner_id'])
     .execute()
 }
 
 export function depositsOf(db: Database, planId: number) {
   return db
-    .selectFrom('deposit')
-    .innerJoin('bill', 'bill.id', 'bill_id')
-    .select(['bill.id', 'bill.amount', 'deposit.owner_id', 'deposit.day', 'deposit.at', 'bill.author_id'])
+    .selectFrom(savings.as('deposit'))
+    .select(['bill_id as id', 'amount', 'owner_id', 'day', 'at', 'author_id'])
     .where('plan_id', '=', planId)
 }
 
