@@ -179,6 +179,8 @@ function phraseOf(text: string): string {
   // "第三者责任险" of "电动自行车第三者责任险"
   const insurance = isInsurance.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
   if (insurance) return insurance
+  const seller = withoutRegion(whole)
+  if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
   if (paid) return paid
   // "飞哈尔滨看冰灯，老年票也不便宜" and "足底筋膜炎，买了支具"
@@ -188,6 +190,16 @@ function phraseOf(text: string): string {
     return short.find((clause) => isPaid.test(clause)) ?? (short[0] as string)
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+}
+
+const endsAsSeller = /(店|馆|厂|集团|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行)$/
+
+/** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
+function withoutRegion(whole: string): string {
+  const [first] = wordsIn(whole)
+  return endsAsSeller.test(whole) && first?.kind === 'place'
+    ? whole.slice(first.to).replace(/^[省市]/, '')
+    : whole
 }
 
 const isPaid = /[买换修付交请做点叫吃喝捐剪洗]了|买/

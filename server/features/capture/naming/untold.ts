@@ -28,6 +28,7 @@ export const untold = oneOf('gu', [
   // "有限公司" and where a registered seller has its offices.
   /(有限责任|股份有限|有限|分)公司/u,
   /(?<=店[)）]).+/u,
+  /(?<=\S{4}店)\d+张?(电影)?票.*$/u,
   /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
   /(\s|(?<=\p{Script=Han}))CHN$/u,
   // What shops and apps write around all that they sell.
