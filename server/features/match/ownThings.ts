@@ -217,8 +217,8 @@ async function joinPlans(change: Change, pairId: number): Promise<void> {
     where plan.place = min(part.place, plan.count)`.execute(change)
   const parts = sql`json_each(${JSON.stringify(rows)})`
   // They may have saved for the same period since.
-  await sql`update or ignore deposit set plan_id = value ->> 'plan_id' from ${parts}, bill
-    where deposit.plan_id = value ->> 'part_id' and bill.id = bill_id
+  await sql`update or ignore deposit set plan_id = value ->> 'plan_id' from ${parts}, bill indexed by bill_of_saving
+    where deposit.plan_id = value ->> 'part_id' and bill.id = bill_id and flow_type = 'store'
       and (deposit.owner_id <> value ->> 'user_id' or author_id = deposit.owner_id)`.execute(change)
   await sql`delete from plan where id in (select value ->> 'part_id' from ${parts})
     and not exists (select 1 from deposit where plan_id = plan.id)`.execute(change)
