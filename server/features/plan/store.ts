@@ -215,8 +215,8 @@ export async function reopenPlanOf(change: Change, billId: number): Promise<Plan
   return plan
 }
 
-/** With each of them dozens of cards in the chat change. */
-const deletedAtOnce = 250
+/** With each of them dozens of cards in the chat change, and each may have to come from a slow disk. */
+const deletedAtOnce = 100
 
 /** With its saving records, some at a time. Gives whether it had any, and whether it has more. */
 export async function deletePlan(
