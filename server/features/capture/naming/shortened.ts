@@ -7,7 +7,7 @@ import { phrasesIn } from './phrases'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
 import { fits, longestName } from './width'
-import { mainThing, type Word, wordsIn } from './wordsIn'
+import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -230,9 +230,10 @@ export function withinSigns(whole: string): string {
   if (hasRoom(withoutDetails)) return withoutDetails
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name
-  const first = phrases.findLast(({ text }) => beginsWith(name, text))?.text
+  const beginnings = phrases.filter(({ text }) => beginsWith(name, text)).map(({ text }) => text)
+  const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
   if (first && !/\p{Script=Han}/u.test(name)) return first
   const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)
   const thing = mainThing(wordsIn(name))?.text ?? ''
-  return hasRoom(best) && best.includes(thing) ? best : thing || (first ?? name)
+  return [first ?? '', best, thing].find((some) => some && hasRoom(some) && some.includes(thing)) ?? name
 }
