@@ -16,7 +16,9 @@ export const neverPaid = oneOf('i', [
 const credit =
   '([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|消费|信用|生意|网|滴水|惠民|[a-z])贷|[拿借]去花|有钱花|度小满|放心借|融e借|借条|分期乐|小鹅花钱|橙分期|任性付|安逸花|小额贷款?|唯品花|豆豆钱|拍拍贷|好期贷|还呗)'
 /** A bank says no more of what was paid for it. */
-export const creditAlone = new RegExp(`^(京东|\\S{2,6}银行)?${credit}(中心)?$`)
+export const creditAlone = new RegExp(
+  `^(京东|\\S{2,6}银行|[工农中建交招](行|银)|广发|平安|浦发|中信|光大|民生|兴业|华夏|邮储)?${credit}(中心)?([(（](尾号)?\\d{4}[)）])?$`,
+)
 /** Where own money lies. */
 const place =
   '([工农中建交招]行|(?<!手机|网上|掌上)银行卡?|卡\\d?|钱包|现金|支付宝|微信(零钱)?|零钱通?|余额宝?|存折|(股票|证券|理财)账户)'
