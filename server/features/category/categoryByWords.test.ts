@@ -121,6 +121,8 @@ test.each([
   ['expense', ['', '滑雪护膝护臀套装'], '运动'],
   ['expense', ['', '康民药业花果园店'], '其他'],
   ['expense', ['', '周日烙锅AA'], '餐饮'],
+  ['expense', ['', '土豆剃毛'], '宠物'],
+  ['expense', ['', '建筑模型材料'], '学习'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

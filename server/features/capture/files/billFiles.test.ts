@@ -360,6 +360,10 @@ test.each([
   ['我的手办账\n日期,名称', '防尘布', '居家'],
   ['日期,分类,备注', '住宿,房租', '住房'],
   ['日期,分类,子分类,备注', '仓鼠,看病,年糕拉肚子', '宠物'],
+  ['日期,分类,子分类,备注', '居家,家具家电,儿童书桌', '居家'],
+  ['日期,交易对方,商品', '抖音钻石,充值60钻石', '娱乐'],
+  ['日期,项目', '拆旧书柜', '居家'],
+  ['日期,项目', '小保养套餐', '汽车'],
 ])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
   const { data } = await read(`${head},价钱\n2026-12-01,${goods},46`)
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])

@@ -48,9 +48,11 @@ const movedKind = new RegExp(
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
 
-/** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客" and "旅游出行" are two. */
+/** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|文[化教体](休闲|娱乐))$/.test(category) &&
+  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
+    category,
+  ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
 
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
@@ -219,7 +221,8 @@ export function paymentOf(
     name ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
-  const sold = thingSold(called)
+  // "充值60钻石" buys no jewels.
+  const sold = thingSold(called.includes('充值') ? '' : called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
