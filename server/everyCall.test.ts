@@ -239,7 +239,7 @@ test('what a month has cost, how many bills it has and what was saved is known w
   const read = []
   for (const text of new Set(prepared.mock.calls.map(([text]) => text))) {
     const isSum =
-      /^select .*(count|sum)\(.* from "bill" where "pair_id" .*"day" >|^select .*deposit"? (inner )?join "?bill/s.test(
+      /^select .*(count|sum)\(.* from "bill" where "pair_id" .*"day" >|^select .*deposit"?\s+(inner |on plan_id = plan.id\s+)?join "?bill/s.test(
         text,
       )
     // What else is asked for is read some days at a time.

@@ -91,6 +91,7 @@ import * as categoriesAreSummedUp from './migrations/0214-categories-are-summed-
 import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index'
 import * as reportsOfNobody from './migrations/0216-reports-of-nobody'
 import * as savingsAreSummedUp from './migrations/0217-savings-are-summed-up'
+import * as savingsOnTheirWay from './migrations/0218-savings-on-their-way'
 import type { Schema } from './schema'
 import { WaitingPages } from './WaitingPages'
 
@@ -178,6 +179,7 @@ const migrations = {
   '0215-months-are-read-from-the-index': monthsAreRead,
   '0216-reports-of-nobody': reportsOfNobody,
   '0217-savings-are-summed-up': savingsAreSummedUp,
+  '0218-savings-on-their-way': savingsOnTheirWay,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

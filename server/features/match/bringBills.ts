@@ -44,7 +44,9 @@ export async function requireArrived(change: Change, { pair }: Pick<Book, 'pair'
 async function bringSomeSavings(change: Change, pairId: number, size = firstSize): Promise<boolean> {
   const { rows } = await sql<Talked>`select bill.id, plan.brought_by as user_id,
       iif(old.term_ends_at is null, old.started_at, 'later') as until
-    from plan join deposit on plan_id = plan.id join bill on bill.id = bill_id join pair as old on old.id = bill.pair_id
+    from plan join deposit on plan_id = plan.id
+      join bill indexed by bill_of_saving on bill.id = bill_id and flow_type = 'store'
+      join pair as old on old.id = bill.pair_id
     where plan.pair_id = ${pairId} and bill.pair_id <> ${pairId} limit ${size}`.execute(change)
   const ids = JSON.stringify(rows.map(({ id }) => id))
   await sql`update bill set pair_id = ${pairId}, owner_id = deposit.owner_id
