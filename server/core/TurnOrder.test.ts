@@ -153,6 +153,12 @@ test('whoever saves bill after bill waits for little while a slow disk writes a 
   expect(waitsOf([...others, busy]).get(busy)).toBeLessThan(500)
 })
 
+test('whoever saves bill after bill waits for little while others save in books where that takes long, beside long lists', () => {
+  const others = [...callers(2, { kind: 'save', takes: [0.5, 25] }), ...exports.slice(22)]
+  const [busy] = callers(1, { person: 'anna', kind: 'save', takes: [0.5, 3], pause: 200 }) as [Caller]
+  expect(waitsOf([...others, busy]).get(busy)).toBeLessThan(300)
+})
+
 test('a long export comes to its end while many others want something short', () => {
   const [one] = exports as [Caller]
   expect(waitsOf([...short, one]).get(one)).toBeLessThan(15_000)

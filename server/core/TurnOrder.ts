@@ -37,12 +37,17 @@ interface Payer {
   }
 }
 
+/** What a kind usually takes (ms), and how often it was asked for. */
+interface Usual {
+  time: number
+  count: number
+}
+
 interface Waiting<One> {
   one: One
   /** First the person: what comes from an address for minutes may be thousands of people's. */
   payers: [Payer, ...Payer[]]
-  /** What the kind usually takes (ms), whoever asks: what was short for somebody may be long the next time. */
-  usual: { time: number }
+  usual: { ofPerson: Usual; ofAll: Usual }
 }
 
 /** What one person waits for, one thing after the other. */
@@ -62,6 +67,8 @@ interface Lane {
 
 /** ms; what takes longer has a lane of its own. */
 const long = 10
+/** What has taken long once may have been unlucky: about so many tell together what is usual. */
+const lookedAt = 5
 /**
  * So many people may each count on an equal part of the server's time. Were there as many as some dozen addresses bring
  * together, each could go on for ever without owing anything.
@@ -93,7 +100,9 @@ const levels = [100, 400]
 export class TurnOrder<One extends Asking> {
   private readonly lines = new Map<string, Line<One>>()
   private readonly accounts = new Latest<Payer['account']>(50_000)
-  private readonly kinds = new Latest<Waiting<One>['usual']>()
+  private readonly kinds = new Latest<Usual>()
+  /** For each person, who begins with what it takes others: a few whose books are full make nobody else's saves long work. */
+  private readonly ownKinds = new Latest<Usual>(50_000)
   /**
    * First news, for which thousands of windows may wait. Then what is short, and what takes long: for strangers, for people,
    * and for those who have had more.
@@ -116,16 +125,19 @@ export class TurnOrder<One extends Asking> {
     const name = isStranger ? `strangers at ${network ?? person}` : `${person}`
     const payers: [Payer, ...Payer[]] = [payer(name, 1)]
     if (network && !isStranger) payers.push(payer(`at ${network}`, 1 / inNetwork))
-    const usual = this.kinds.get(kind) ?? this.kinds.set(kind, { time: 0 })
+    const ofAll = this.kinds.get(kind) ?? this.kinds.set(kind, { time: 0, count: 0 })
+    const own = `${name} ${kind}`
+    const ofPerson = this.ownKinds.get(own) ?? this.ownKinds.set(own, { time: ofAll.time, count: 0 })
     const line = this.lines.get(name) ?? { name, things: [], since: this.now() }
-    line.things.push({ one, payers, usual })
+    line.things.push({ one, payers, usual: { ofPerson, ofAll } })
     this.lines.set(name, line)
   }
 
   private laneOf({ one, payers, usual }: Waiting<One>): Lane {
     const had = stillHad(payers[0].account.had, halfForgotten, this.now())
     const who = one.isStranger ? 0 : 1 + levels.filter((level) => had > level).length
-    return this.lanes[one.isNews ? 0 : 1 + who * 2 + (one.isRest || usual.time > long ? 1 : 0)] as Lane
+    const isLong = one.isRest || usual.ofPerson.time > long
+    return this.lanes[one.isNews ? 0 : 1 + who * 2 + Number(isLong)] as Lane
   }
 
   /** The returned function is told how long it has taken, and for how long others have waited for that (ms). */
@@ -135,7 +147,7 @@ export class TurnOrder<One extends Asking> {
       const [first] = line.things as [Waiting<One>]
       const { payers, usual } = first
       const lane = this.laneOf(first)
-      const time = Math.min(usual.time, long) * lane.counts
+      const time = Math.min(usual.ofPerson.time, long) * lane.counts
       const due = payers.reduce((sum, payer) => sum + owed(payer, line.since, time), line.since)
       if (due < (firsts.get(lane)?.due ?? Number.POSITIVE_INFINITY)) firsts.set(lane, { line, due })
     }
@@ -156,9 +168,13 @@ export class TurnOrder<One extends Asking> {
         account.paid = now + owed(payer, now, cost)
         account.had = { time: stillHad(account.had, halfForgotten, now) + cost, at: now }
       }
-      if (!one.kind || one.signal?.aborted) return
-      // What has taken long once may have been unlucky.
-      usual.time += (time - usual.time) / (time < usual.time ? 2 : 5)
+      if (!one.kind) return
+      for (const known of [usual.ofPerson, usual.ofAll]) {
+        // It may have ended early.
+        if (one.signal?.aborted && time < known.time) continue
+        known.count += 1
+        known.time += (time - known.time) / Math.min(known.count, lookedAt)
+      }
     }
     return { one, charge }
   }
