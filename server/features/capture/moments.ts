@@ -86,7 +86,7 @@ export const monthAndWeekday = /^\D?\d{1,2}月\s?(周|星期)[一二三四五六
 /** A thin "一" is read as a dash. */
 const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =
-  /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?(?:[+-]\d{2}:\d{2})?)?(?!\d)\s*([AP]\.?M\b\.?)?/i
+  /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?(?:[+-]\d{2}:\d{2})?)?(?!\d(?!\d?月))\s*([AP]\.?M\b\.?)?/i
 
 /** Nobody tells of a moment in a longer text, and to look for one there takes long. */
 const longestTold = 200

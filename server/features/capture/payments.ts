@@ -414,8 +414,8 @@ export const mayBeOwner = (owner: string, whom: string) =>
 
 /** It counts, although it comes from one's own name: what an account brings, and what was earned. */
 const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资(?!卡)|薪|奖金/
-/** What a flat or a car costs each month. What goes "还房贷用", "备房贷" or onto its "房贷卡" is only put there before. */
-export const isOfHome = /(?<!备[用付还]?|预[存留])(([房车]贷|按揭)(?!款?[卡用备])|月供(?![卡用备]))/
+/** What a flat or a car costs each month. What goes "还房贷用", "存房贷" or onto its "房贷卡" is only put there before. */
+export const isOfHome = /(?<!备[用付还]?|[存留攒])(([房车]贷|按揭)(?!款?[卡用备])|月供(?![卡用备]))/
 /** What counts, although it goes to one's own name. */
 const isOwnExpense = new RegExp(`${isOfHome.source}|贷款(?![用备])|^(?!.*本金).*[利结]息`)
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */

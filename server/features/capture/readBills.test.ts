@@ -147,6 +147,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'a month in a note that has lost the gap behind the time',
+    ['交易明细', '11月27日 星期五', '转账 李桂荣|-1,000.00|12:0211月生活费|余额 5,618.22'],
+    ['2026-11-27 12:02 -100000 李桂荣 11月生活费'],
+  ],
+  [
     'payments without a sign, by what the account held before',
     [
       ...['李梅 ¥1,500.00|12月19日 12:05 余额 6,480.85', '少年宫 -¥360.00|12月18日 09:15 余额 4,980.85'],
