@@ -13,9 +13,12 @@ import { isThing, isTitle, type Word, wordsIn } from './wordsIn'
 /** What a sheet has at its foot, and where a card was used. */
 const isOfAll = /^(合计|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
 
+/** "外卖订单" of "亲情卡-许宁-外卖订单" */
+const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
+
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
-  const told = withoutCarrier(text)
+  const told = withoutCarrier(text.replace(cardOfFamily, ''))
   return appOf(told) || (/^(消费|支付|付款)$/.test(told) ? text : told)
 }
 
