@@ -165,15 +165,6 @@ function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
 
 const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
 
-const itemIn = ({ texts }: ToldRow) =>
-  texts.find(
-    ({ column, text }) => column === 'goods' && tells(text) && !namesKind(text) && !isBroad.test(text),
-  )
-const noteIn = ({ texts }: ToldRow) =>
-  texts.find(
-    ({ column, text }) => ['remark', 'goods', 'summary'].includes(column) && tells(text) && !namesKind(text),
-  )
-
 /** "豆花绝育" beside "瑞派宠物医院": what people have written themselves tells them more than where it was. */
 const ownName = (party: Told, { texts }: ToldRow) =>
   isEatery.test(party.text) || wordsIn(party.text).some(isThing)
@@ -186,6 +177,19 @@ const ownName = (party: Told, { texts }: ToldRow) =>
           wordsIn(text).some(isThing) &&
           !isThought(text),
       )
+
+/** In a book what somebody has written tells more than its lists do. */
+function ownWords(one: Told, row: ToldRow): Told | undefined {
+  if (row.writer !== 'book') return undefined
+  const among = (...columns: string[]) =>
+    row.texts.find(({ column, text }) => columns.includes(column) && tells(text) && !namesKind(text))
+  // "院子里打井的定金" beside "老房子"
+  if (/category$/.test(one.column)) return among('remark', 'goods', 'summary')
+  if (one.column === 'party') return ownName(one, row)
+  // "芙莉莲 景品" before "盒子有压痕"
+  const item = one.column === 'remark' ? among('goods') : undefined
+  return item && !isBroad.test(item.text) ? item : undefined
+}
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
@@ -200,13 +204,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
-  // "芙莉莲 景品" before "盒子有压痕"
-  const item = one.column === 'remark' && row.writer === 'book' && itemIn(row)
-  if (item) return [item, one]
-  // "院子里打井的定金" beside "老房子"
-  const note = /category$/.test(one.column) && row.writer === 'book' && noteIn(row)
-  if (note) return [note, one]
-  const own = one.column === 'party' && row.writer === 'book' && ownName(one, row)
+  const own = ownWords(one, row)
   if (own) return [own, one]
   const title = titleOfGoods(row)
   if (title && (one === title || one.column === 'party')) return [title]
