@@ -1,4 +1,5 @@
 import { anyDay, monthOf, toldIn } from './moments'
+import { wordsIn } from './naming/wordsIn'
 import { wayOfPaying } from './payments'
 import {
   centre,
@@ -136,7 +137,9 @@ export function withoutPictures(words: Word[]): Word[] {
     const size = median(beside.map(sizeOf))
     const name = { ...word, text: word.text.slice(1), left }
     const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07
-    return names.includes(word) && isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
+    // "益丰大药房" begins with no picture.
+    const isShop = wordsIn(word.text)[0]?.kind === 'shop'
+    return names.includes(word) && isName && !isShop && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
   })
 }
 

@@ -32,7 +32,7 @@ export const untold = oneOf('gu', [
   /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
   /(\s|(?<=\p{Script=Han}))CHN$/u,
   // What shops and apps write around all that they sell.
-  /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music$/u,
+  /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music([；;].*)?$/u,
   /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
   /(?<=^\p{Script=Han}{2,4})平台商户$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
