@@ -95,7 +95,7 @@ export class BillList {
   readonly days: ListDays
 
   constructor(
-    { columns, title, sheetTitle, rows, isGuessed = false }: Table,
+    { columns, title, sheetTitle, rows, rowsAlike = [], isGuessed = false }: Table,
     readonly importer: Importer,
   ) {
     this.columns = columns
@@ -163,7 +163,7 @@ export class BillList {
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
-    const amounts = paid.flatMap((row) => {
+    const amounts = [...paid, ...rowsAlike].flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
       return money ? { sign: money.sign, words: row.join(' ') } : []
     })

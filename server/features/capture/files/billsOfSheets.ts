@@ -1,5 +1,5 @@
 import { groupBy } from '../../../../shared/groupBy'
-import type { LeftOut } from '../payments'
+import { isSum, type LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { listedOnce, purchasesOf, settleRefund, withReturned } from './refunds'
@@ -25,11 +25,23 @@ const tooMany = new UnreadableFile(`一次最多导入${mostBills}笔账单，�
 /** Several years of days. What is wrong with them, or was left out, is told by their names. */
 const mostSheets = 1000
 
+/** They tell enough of the others. */
+const mostAlike = 12
+const paidIn = ({ table }: { table: Table }) =>
+  table.rows.slice(0, mostAlike).filter((row) => !row.some((cell) => isSum.test(cell)))
+
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
   if (sheets.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
-  const listsBy = (tables: (sheet: Sheet) => Table[]) =>
-    sheets.flatMap((sheet) => tables(sheet).map((table) => ({ sheet, ...new FileRows(table, importer) })))
+  const listsBy = (tablesOf: (sheet: Sheet) => Table[]) => {
+    const all = sheets.flatMap((sheet) => tablesOf(sheet).map((table) => ({ sheet, table })))
+    const alike = groupBy(all, ({ table }) => table.columns.head)
+    return all.map(({ sheet, table }) => {
+      const others = alike.get(table.columns.head) ?? []
+      const rowsAlike = others.length > 1 ? others.slice(0, mostAlike).flatMap(paidIn) : []
+      return { sheet, ...new FileRows({ ...table, rowsAlike }, importer) }
+    })
+  }
   const known = listsBy(tablesOf)
   const lists = known.length > 0 ? known : listsBy(guessedTablesOf)
   if (lists.length === 0)

@@ -2,7 +2,8 @@ import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { tells } from '../names'
-import { type Column, likeNames, longestHead, names, translation } from './heads'
+import { type Column, likeNames, names } from './heads'
+import { plainHeads } from './plainHeads'
 
 type Places = Record<Column, number>
 
@@ -17,49 +18,6 @@ const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
 export const namesNothing =
   /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
-
-/** Beside what an insurance has paid, or among how many a sum was shared. */
-const ownShares = [
-  /现金(支付|自?付)/,
-  /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担|[掏出花])/,
-  /^我出$/,
-]
-
-/** "到手" beside what a wage is made of. */
-const withNetPay = (heads: string[]) =>
-  heads.some((head) => /^(基本工资|底薪|应发)/.test(head))
-    ? heads.map((head) => (head === '到手' ? '实发' : head))
-    : heads
-
-function withOwnShare(heads: string[]): string[] {
-  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
-    return heads
-  const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
-  return own === undefined ? heads : heads.with(own, '自费')
-}
-
-const isKnown = (head: string) =>
-  Object.values(names).some((some) => some.includes(head)) ||
-  Object.values(likeNames).some((form) => form.test(head))
-
-const sides = [
-  /收入|收方|存入|汇入|入账|进账|来账|流入|增加/,
-  /支出|付方|支取|取出|汇出|出账|往账|流出|减少/,
-].map((side) => new RegExp(`^(交易|本期|账户)?(${side.source})(金?额)?$`))
-
-/** "入账金额" beside "出账金额" is what has come. */
-function withPairOf(heads: string[]): string[] {
-  const [come = -1, gone = -1] = sides.map((side) => heads.findIndex((head) => side.test(head)))
-  return come < 0 || gone < 0 ? heads : heads.with(come, '收入').with(gone, '支出')
-}
-
-/** "交易渠道/类型" is known by its second part. */
-const withPartsOf = (heads: string[]) =>
-  heads.map((head) =>
-    isKnown(head)
-      ? head
-      : (head.split(/[/／]/).find((part) => part !== head && isKnown(part) && !heads.includes(part)) ?? head),
-  )
 
 const fewestThings = 3
 
@@ -100,7 +58,7 @@ const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[�
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 const hasCome =
-  /^我?([收进入赚挣拿得来]|[卖售][菜货]?出?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+  /^([他她]|对方|别人)[还回送给]的?$|^我?([收进入赚挣拿得来]|[卖售][菜货]?出?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
   /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
@@ -176,6 +134,8 @@ export class Columns {
   readonly takings: string
   /** Books may name shops in one column, and people in another. */
   private readonly otherParty: number
+  /** Beside a price, where no column has both. */
+  private readonly shipping: number
   /** "HKD" may stand behind the name of the amounts. */
   readonly currency: string
   /** Whatever currency each was paid in. */
@@ -225,6 +185,11 @@ export class Columns {
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
     )
+    const isOfGoods = /^(价[格钱]|单价)$/.test(heads[places.amount] ?? '')
+    this.shipping =
+      isOfGoods && !heads.some((head) => /[总共合实]/.test(head))
+        ? heads.findIndex((head) => /^[运邮]费$/.test(head))
+        : -1
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
@@ -236,30 +201,7 @@ export class Columns {
       row.some((cell) => isPaid.test(cell))
     )
       return null
-    const heads = withNetPay(
-      withOwnShare(
-        withPartsOf(
-          withPairOf(
-            row.map((cell) =>
-              simplified(cell.slice(0, longestHead))
-                .toLowerCase()
-                .replace(/\s/g, '')
-                .replace(/帐/g, '账')
-                .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
-                .replace(/（(收入|支出)）/, '($1)')
-                .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
-                .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
-                .replace(translation, '')
-                .replace(/^我们?(?=送出|收到)/, '')
-                .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
-                .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
-                .replace(/^人民币(?=..金额$)/, '')
-                .replace(/^(?:账户)?(.*发生)金?额$/, '$1额'),
-            ),
-          ),
-        ),
-      ),
-    )
+    const heads = plainHeads(row)
     const placeOf = (column: Column) => {
       const name = names[column].find((name) => heads.includes(name))
       if (name) return heads.indexOf(name)
@@ -300,6 +242,7 @@ export class Columns {
     if (isPair && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
+    if (Math.max(places.amount, places.income, places.expense) < 0) places.income = heads.indexOf('已收')
     const takings = heads.findIndex(
       (head) =>
         (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||
@@ -340,6 +283,9 @@ export class Columns {
     // A shop gets what is left of a day when its refunds are paid.
     const isLeft = areReceipts(heads) ? /^(到账|结算|入账)/ : /^(到账|结算)/
     if (heads.includes('手续费') && isLeft.test(heads[places.amount] ?? '')) places.refunded = -1
+    // "地点" beside "对象"
+    if (places.goods < 0 && heads[places.party] === '对象')
+      places.goods = heads.findIndex((head) => /^(地点|去哪|在哪)/.test(head))
     // Beside categories it is what others call a note.
     if (places.remark < 0 && places.category >= 0 && isOwnNote.test(heads[places.goods] ?? ''))
       Object.assign(places, { remark: places.goods, goods: -1 })
@@ -353,6 +299,9 @@ export class Columns {
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
     const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
+    // "支出用途" tells nothing of what has come.
+    const isOfOneSide = [places.expenseGoods, places.incomeGoods].includes(places.goods)
+    if (places.income >= 0 && places.expense >= 0 && isOfOneSide) places.goods = -1
     for (const column of ['goods', 'summary'] as const) if (!known[places[column]]) places[column] = -1
     const columns = new Columns(row, known, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
@@ -392,7 +341,7 @@ export class Columns {
     // "送" and "收" may stand below "类型".
     const listsPresents = rows.some((row) => /^[送随回]礼?金?$/.test(row[places.kind] ?? ''))
     const heads = this.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
-    const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) >= fewestThings)
+    const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
     if (person !== undefined && places.holder < 0) places.holder = person
     const isNamed = naming.some(
       (column) => places[column] >= 0 && (rows.length < fewestThings || thingsAt(places[column]) > 1),
@@ -406,7 +355,7 @@ export class Columns {
     if (!isUnnamed && !isTelling) return this
     if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
     // Beside notes, which some payments have, it tells whom each was for.
-    places[places.remark < 0 ? 'goods' : 'party'] = most
+    places[places.remark >= 0 ? 'party' : places.category >= 0 ? 'remark' : 'goods'] = most
     return new Columns(this.row, this.heads, places)
   }
 
@@ -445,6 +394,10 @@ export class Columns {
     return new Columns(this.row, this.heads, { ...this.places, expense: income, income: expense })
   }
 
+  get head(): string {
+    return this.row.join(' ')
+  }
+
   /** "运费" above the amounts tells what all of them were for. */
   get thing(): string {
     const head = this.heads[this.places.amount] ?? ''
@@ -472,6 +425,13 @@ export class Columns {
     return this.hasSides && this.has('expense') !== this.has('income')
   }
 
+  /** "其他支出" beside "进货" and "卖货" */
+  get hasMoreSides(): boolean {
+    const isOther = /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|开支|花费)$/
+    const used = Object.values(this.places)
+    return this.hasSides && this.heads.some((head, place) => isOther.test(head) && !used.includes(place))
+  }
+
   /** Of each column that is for one, where something stands in it. */
   currenciesIn(row: string[]): string[] {
     return this.row.flatMap((head, place) => (moneyOf(row[place] ?? '')?.cents ? currencyOfHead(head) : []))
@@ -486,19 +446,33 @@ export class Columns {
     return !this.has('kind', 'amount') && (this.has('expense') || this.has('income'))
   }
 
+  /** "到账户/到类别" tells what was paid for, and what has come stands where other payments have their account. */
+  private isFromCategory(row: string[]): boolean {
+    return (
+      /到类别|tocategory/.test(this.heads[this.places.category] ?? '') &&
+      /^(收入|income)$/i.test(row[this.places.kind] ?? '')
+    )
+  }
+
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
     const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
-    const place = isElsewhere && this.otherParty >= 0 ? this.otherParty : this.places[column]
+    const place =
+      isElsewhere && this.otherParty >= 0
+        ? this.otherParty
+        : this.places[column === 'category' && this.isFromCategory(row) ? 'movedFrom' : column]
     const first = row[place] ?? ''
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
+    const sent = column === 'amount' ? (row[this.shipping] ?? '') : ''
     const text = isMark
       ? `${first} ${row[place + 1] ?? ''}`
-      : // Where it was too long for a printed column.
-        column === 'holder' || column === 'party'
-        ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
-        : first
+      : moneyOf(sent)?.cents
+        ? `${first}+${sent}`
+        : // Where it was too long for a printed column.
+          column === 'holder' || column === 'party'
+          ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
+          : first
     if (isNothing.test(text) && !this.isOwnFile) return ''
     return column === 'kind' ? simplified(text) : text.replace(wideWord, '$1$2')
   }

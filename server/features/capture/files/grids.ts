@@ -14,7 +14,7 @@ const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?(
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
 const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
-const hasNames = /项目|^订单$|^商品$|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
+const hasNames = /项目|摘要|^订单$|^商品$|[小细]项|用途|内容|事项|名称|明细|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
@@ -37,9 +37,14 @@ const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
+  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|几个?人|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([净纯](收入?|赚|利)|利润|到手|赚|剩)/
+const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利)|利润|到手|赚|剩)/
+/** "微信收入", "收钱" and "卖货" */
+const hasCome = /^\S{1,5}收入$|^收(到|的)?钱$|^(进账|入账|营业|卖[货菜了])$/
+const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金)$/
+/** Whoever has them pays wages. */
+const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
 const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
 /** Whoever drives a truck gets it, and pays for the road. */
 const isFreight = /^运费(收入)?$/
@@ -139,8 +144,13 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     [isPayer, isFee, isNeed].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
+  const paysWages = head.some((cell) => isOfBusiness.test(cell) || hasCome.test(cell))
   const isGain = (cell: string) =>
-    isTakings.test(cell) || /^收入./.test(cell) || (isTruck && isFreight.test(cell))
+    isTakings.test(cell) ||
+    /^收入./.test(cell) ||
+    hasCome.test(cell) ||
+    (!paysWages && isWage.test(cell)) ||
+    (isTruck && isFreight.test(cell))
   const areTakings = head.some(isGain)
   const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : areTakings ? '-' : '')
   const isOther = (cell: string) =>
@@ -178,7 +188,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       if (/^\D+$/.test(date)) return ''
       const [thing, told] = [mealOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
       // "钢管" may stand beside what was paid to carry it.
-      return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place)
+      const isPay = hasCome.test(head[place] ?? '')
+      return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place) && !isPay
         ? `${told} ${thing}`
         : told || thing
     }

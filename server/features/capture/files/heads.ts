@@ -192,6 +192,7 @@ export const names = {
     '本币金额',
     '折合本币',
     '折合金额',
+    '换算金额',
     'convertedamount',
     'converted_amount',
     'ref_currency_amount',
@@ -218,6 +219,7 @@ export const names = {
     'category',
     'categoryname',
     'toaccount/tocategory',
+    '到账户/到类别',
   ],
   subcategory: ['支出小类', '餐别', '餐次', 'subcategory'],
   remark: ['备注', '备注信息', 'note', 'notes', 'remark', 'remarks', 'memo'],
@@ -330,8 +332,18 @@ export const names = {
   side: ['归属'],
   account: ['账户'],
   /** Where own money went, and where it was before: other payments have only one of them. */
-  movedTo: ['收款(转入)', '转入账户', '到账户', '目标账户', '收入账户', '转账到', 'account(to)'],
-  movedFrom: ['付款(转出)', '转出账户', '从账户', '源账户', '支出账户', '账户', 'account'],
+  movedTo: ['收款(转入)', '转入账户', '到账户', '目标账户', '收入账户', '转账到', '账户2', 'account(to)'],
+  movedFrom: [
+    '付款(转出)',
+    '转出账户',
+    '从账户',
+    'fromaccount',
+    '源账户',
+    '支出账户',
+    '账户',
+    '账户1',
+    'account',
+  ],
   /** Whoever kept the book didn't count it. */
   uncounted: ['账单标记', '不计收支', '不计入收支'],
   transfer: ['转账', '是否转账', 'transfers', 'transfer', 'is_transfer'],
@@ -370,5 +382,5 @@ export const likeNames: Partial<Record<Column, RegExp>> = {
   goods:
     /^transaction(details|description)$|^(?!账[本户]|.*(分类|类别)$|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|附言|内容|事项|名称|明细|标题|花在|事[由情件]|场合|课程|说明|描述|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
-    /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|购[入买]价|工钱|数额|钱数|多少(?![升度斤件个张次公])钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
+    /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|购[入买]价|工钱|数额|钱数|多少(?![升度斤件个张次公])钱?|费用)[^\d:：]{0,3}$|^([一总]?共|小计|合计|总计)$/,
 }

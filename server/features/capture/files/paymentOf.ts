@@ -34,7 +34,7 @@ import { isPayee, isPayer, isTransferKind, kindNamed, neither, presentIn } from 
 const movedKind = new RegExp(
   `^(${[
     '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[入出款钱来支][款的]?(出去)?|外借|预支|借(钱|款)?给.{1,4}|攒着',
-    '收回|([收追讨]回|收|归还)(借款|欠款|借出|[债账])|讨回|还[借欠]?[债钱款]|.{0,4}还[我钱]|别人还款?|还([工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|还给(别人|他人|朋友)|[债负][务债权]',
+    '收回|([收追讨]回|收|归还)(借款|欠款|借出|[债账])|讨回|还([借欠]?[债钱款])?|.{0,4}还[我钱]|别人还款?|还([工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|还给(别人|他人|朋友)|[债负][务债权]',
     '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整|盘[盈亏]',
     '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
@@ -397,7 +397,9 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
   const isCash =
     (!holderIn(cell) || ofBank.test(holderIn(cell))) &&
-    cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way'))
+    cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way')) &&
+    // Beside "微信收入" it was earned.
+    (hasBalance || cell('goods') !== '现金收入')
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
   // What an app pays out is earned where it comes, and leaves a wallet there.
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)

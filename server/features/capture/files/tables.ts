@@ -16,6 +16,8 @@ export interface Table {
   rows: string[][]
   /** Of each row in the sheet. */
   numbers: number[]
+  /** Of other sheets with the same head, such as one for each month: they tell more of its signs than a few rows do. */
+  rowsAlike?: string[][]
   /** By what stands below its head, as nobody knows the words there. */
   isGuessed?: boolean
 }
@@ -26,7 +28,8 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
   const isKnown =
-    found?.has('kind', 'amount') || (found && !found.guessesAmount && (!found.hasOneSide || found.isPayslip))
+    found?.has('kind', 'amount') ||
+    (found && !found.guessesAmount && !found.hasMoreSides && (!found.hasOneSide || found.isPayslip))
   const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []

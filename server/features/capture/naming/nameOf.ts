@@ -106,7 +106,9 @@ const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱/
 function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
   const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
-  const kinds = texts.filter(({ column, text }) => /goods|category$/.test(column) && !isBroad.test(text))
+  const kinds = texts.filter(
+    ({ column, text }) => /goods|category$/.test(column) && text.length > 1 && !isBroad.test(text),
+  )
   const kind = (isIncome && kinds.find(({ text }) => owed.test(text))) || kinds[0]
   if (charged || !kind || isShown(kind.text, isIncome) || note.text.includes(kind.text.slice(0, 2)))
     return charged
@@ -146,6 +148,14 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
       knowsThing(text),
   )
 }
+
+/** "周琦" beside "订婚": a present is known by whom it was for. */
+const whomBeside = (note: Told, { writer, texts }: ToldRow) =>
+  writer === 'book' &&
+  note.column === 'remark' &&
+  texts.some(({ column, text }) => /category$/.test(column) && /礼|人情|份子|红包|孝敬/.test(text))
+    ? texts.find(({ column, text }) => column === 'party' && tells(text))
+    : undefined
 
 /** No note is as long, and goods that are known by themselves need no shop. */
 const isLongTitle = (text: string) =>
@@ -218,6 +228,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
       ? row.texts.find((told) => isOwnWord(told, row) && isWish.test(told.text))
       : undefined) ??
     purposeBeside(one, row) ??
+    whomBeside(one, row) ??
     kindBeside(one, row) ??
     // "母亲节" beside "礼金"
     (/category$/.test(one.column) && isShown(one.text, row.isIncome)

@@ -1,0 +1,77 @@
+import { simplified } from '../../../core/simplified'
+import { likeNames, longestHead, names, translation } from './heads'
+
+/* What stands above the columns of a sheet, in the words that `heads.ts` knows. */
+
+/** Beside what an insurance has paid, or among how many a sum was shared. */
+const ownShares = [
+  /现金(支付|自?付)/,
+  /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担|[掏出花])/,
+  /^我出$/,
+]
+
+/** "到手" beside what a wage is made of. */
+const withNetPay = (heads: string[]) =>
+  heads.some((head) => /^(基本工资|底薪|应发)/.test(head))
+    ? heads.map((head) => (head === '到手' ? '实发' : head))
+    : heads
+
+function withOwnShare(heads: string[]): string[] {
+  // Whoever has paid got it back from the others.
+  const isShared = heads.some((head) => /^(谁[付花垫出]|垫付|付款人$|几个?人$|收别人)/.test(head))
+  const share = isShared ? heads.findIndex((head) => /^(每人|人均|我出)(金额|的)?$/.test(head)) : -1
+  if (share >= 0) return heads.with(share, '自费')
+  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
+    return heads
+  const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
+  return own === undefined ? heads : heads.with(own, '自费')
+}
+
+const isKnown = (head: string) =>
+  Object.values(names).some((some) => some.includes(head)) ||
+  Object.values(likeNames).some((form) => form.test(head))
+
+const sides = [
+  /收入|收方|存入|汇入|入账|进账|来账|流入|增加/,
+  /支出|付方|支取|取出|汇出|出账|往账|流出|减少/,
+].map((side) => new RegExp(`^(交易|本期|账户)?(${side.source})(金?额)?$`))
+
+/** "入账金额" beside "出账金额" is what has come. */
+function withPairOf(heads: string[]): string[] {
+  const [come = -1, gone = -1] = sides.map((side) => heads.findIndex((head) => side.test(head)))
+  return come < 0 || gone < 0 ? heads : heads.with(come, '收入').with(gone, '支出')
+}
+
+/** "交易渠道/类型" is known by its second part. */
+const withPartsOf = (heads: string[]) =>
+  heads.map((head) =>
+    isKnown(head)
+      ? head
+      : (head.split(/[/／]/).find((part) => part !== head && isKnown(part) && !heads.includes(part)) ?? head),
+  )
+
+export const plainHeads = (row: string[]): string[] =>
+  withNetPay(
+    withOwnShare(
+      withPartsOf(
+        withPairOf(
+          row.map((cell) =>
+            simplified(cell.slice(0, longestHead))
+              .toLowerCase()
+              .replace(/\s/g, '')
+              .replace(/帐/g, '账')
+              .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+              .replace(/（(收入|支出)）/, '($1)')
+              .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
+              .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
+              .replace(translation, '')
+              .replace(/^我们?(?=送出|收到)/, '')
+              .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
+              .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
+              .replace(/^人民币(?=..金额$)/, '')
+              .replace(/^(?:账户)?(.*发生)金?额$/, '$1额'),
+          ),
+        ),
+      ),
+    ),
+  )
