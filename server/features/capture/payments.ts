@@ -36,7 +36,7 @@ const moves = [
   /^\s*借款(成功|到账)?\s*$|贷款?批?下来|[贷借]\S{0,2}(发放|放款|支用|[入到]账)|分期(放款|入账)|(微粒贷|借呗|金条|网商贷|分付)\S{0,2}\s?(借款|放款|提款)|放款 \S{0,2}金条/,
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
   /圈存|兑[入出回](?!错)|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|创作者?|博主|佣金|稿[费酬]|收入|返[利现]|兼职)\S{0,4})提现(?!手续费|服务费)|withdraw/,
-  /零钱\s+充值|(^|\s|微信)充值\s+(微信)?零钱(\s|$)|(零钱|支付宝(余额)?|财付通|龙支付|(电子|多多|e|云闪付|银联|手机)钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户))充值(?!\S*[费卡券币]|流量|会员)|充钱包|(转入|转出到|存入)零钱/,
+  /(零钱|支付宝)\s+充值(?=\s|$)|(^|\s|微信)充值\s*((微信)?(零钱|钱包)|支付宝)(\s|$)|([翼包]支付账户|零钱|支付宝(余额)?|财付通|龙支付|(电子|多多|e|云闪付|银联|手机)钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户))充值(?!\S*[费卡券币]|流量|会员)|充钱包|(转入|转出到|存入)零钱/,
   /数字人民币\s?钱包|(兑换|充值)\s?数字人民币|数(字人民)?币(钱包)?(充值|兑|提现)/,
   // "CTM TOP UP" pays for a phone.
   /((?<![a-z]\W?)|\b((?<!(steam|epic|psn|xbox|eshop|game)\s)e?-?wallet|\w*pay(pal|me|hk)?|revolut|wise|account|balance|auto|bank|cash)\W)top.?up\b/,
@@ -51,7 +51,7 @@ const moves = [
   /(?<!支付|宝)([宝盈煲利]|掌柜)\s?(转[入出]|存入|支取|到期)|(?<!支付|充电|[珠元宝])[宝盈煲](购买|买入|卖出)|活期\+(?!.*收益)/,
   // What is put aside.
   /笔笔攒|自动攒|(存钱罐|心愿储蓄|安心存|灵活取)转[入出]|([定活]期|理财|存单|存款)\S{0,2}到期(?!.{0,2}(收益|利息))|活转定|定转活|钞汇互转|转入?本人|(^|\s)(本人|自己\S{0,4}卡)转[入来]|定活(互转|转换)|智能存款|溢缴款|教育储蓄|积存.{0,3}(买入|卖出)/,
-  /(申购|赎回|快赎|逆回购|新股\S{0,4}缴款|从(证券|股票|股市)\S{0,2}[转取提])(?!\S{0,2}费|.{0,3}(赚|盈利|盈余))|(购买|买入).{0,4}(基金|理财)/,
+  /(申购|赎回|快赎|逆回购|新股\S{0,4}缴款|从(证券|股票|股市)\S{0,2}[转取提])(?!\S{0,2}费|.{0,3}(赚|盈利|盈余))|(购买|买入).{0,4}(基金|理财)|(^|\s)(理财|投资)\s买(?!\S*[课书])/,
   /(基金(?!会)|理财|股票).{0,4}(购买|买入|认购|确认|转[入出存]|存入|卖出|支取|取出)(?!.{0,3}[赚盈])|([定活]期|定存|存单)\S{0,4}\s?(转[入出存]|存入|[开销]户|支取|取出)|定期(存款|一本通)(?!.{0,3}[利结]息)/,
   /(?<!保险?|维修)(基金|理财|国债)(扣款|返还|兑付|本息|到账|撤单)|((?<!固)定投(?!影)|[加减补]仓(?![库鼠位]))(?!.{0,3}[赚盈亏收])|个人养老金\s?(账户|缴存?|存入|转入)|养老金账户(缴存?|存入|转入)/,
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金|[一-龥]银理财(?!经理))/,
@@ -70,7 +70,7 @@ const moves = [
   new RegExp(
     `${place}\\s*(→|->|转(?![账帐])[到给入至]?|提到)\\s*\\S{0,2}${place}|${place}到${place}|从([工农中建交招]行|\\S{0,4}卡)转`,
   ),
-  /(^|[\s/])[转存放充]值?[到入进]?了?(余额宝|(微信)?零钱通?|支付宝|存折|银行|(股票|证券|理财)账户)(?=[\s里]|$)|(余额宝|零钱通|股市|(?<!手机|网上|掌上)银行)[取拿转提]了?[出的\d]/,
+  /(^|\s)充了?微信(?=\s|$)|(^|[\s/])[转存放充]值?[到入进]?了?(余额宝|(微信)?零钱通?|支付宝|存折|银行|(股票|证券|理财)账户)(?=[\s里]|$)|(余额宝|零钱通|股市|(?<!手机|网上|掌上)银行)[取拿转提]了?[出的\d]/,
   // As cash.
   /(^|\s)(ATM[取存]|卡[取存]|现[支取存])(?=[\s－—-]|$)/,
   /(^|\s)[取提]了?出来|从(存折|银行|卡|支付宝|余额宝|零钱通?)里?[取拿提]|(基金|股票|理财)\S{0,8}(卖|赎回?)了(?!.{0,3}[赚赔亏])|ATM\S{0,2}取了|存钱罐里?存|存银行|去(银行|信用社|邮[政储局])\S{0,2}存|到期本金|(ATM|CRS|存[取款]*机|现金|柜[台面]|自助|无[卡折]).{0,2}(取款|取现|支取|[缴续]存|存[款入现]|取\d)(?!手续|服务|费)|预借现金(?!手续|费)/,
@@ -92,7 +92,7 @@ const sentences = [
   `(^|\\s)取了?${few}(现金|钱|出来|备用|(?=\\s|$))`,
   // "还了招行的卡", "白条还掉" and "微粒贷借了一万"
   `还了?(掉|完|清|上)?[工农中建交招]行的?(信用)?卡`,
-  `${credit}\\S{0,3}(还(掉|第|上了)|借了)`,
+  `${credit}\\S{0,3}(还(掉|第|上了)|借[了的])`,
   `换了?(点|些|${few})*(${foreignNames}|美金|澳元|外币)`,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
@@ -109,6 +109,10 @@ export const isLent = oneOf('', [
   /(朋友|同[事学]|邻居|亲戚|[哥姐弟妹])还了?钱(?=\s|$)|^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|还\S{0,4}借款/,
   /(^|\s)还(款|[你我]?的?钱了?|[你我]的?\d+[块元]?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=\s|$)/,
 ])
+
+/** What a flat, a car or a degree costs each month. What goes "还房贷用", "存房贷" or onto its "房贷卡" is only put there before. */
+export const isOfHome =
+  /(?<!备[用付还]?|[存留攒])(([房车]贷|按揭|(房|车|公积金|助学)\S{0,6}贷款)(?!款?[卡用备])|月供(?![卡用备]))/
 
 /** What moving or owing it has cost counts. */
 export const isFee =
@@ -364,76 +368,6 @@ export const withoutCarrier = (name: string): string =>
   carrier.test(name)
     ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1'))
     : name.replace(carriedBy, '').replace(cutOff, '')
-
-const person =
-  '(?!\\p{Script=Han}{0,3}(?:银行|人民币|活期|账户|储蓄|余额|额度))[\\p{Script=Han}*]{2,4}|[\\p{Script=Han}*]{2,8}[·•．][\\p{Script=Han}*]{2,8}'
-const numberOfCard =
-  '(?:(?:[卡账]|账\\s{1,9}(?=[号户]))\\S{0,9}(?:\\s[[【]?(?:\\p{Script=Han}{2,6}银行)?)?[\\s\\d*]{0,20}|\\*\\s?)\\d{4}'
-const branchOfCard =
-  '\\p{Script=Han}{2,20}行(?:营业部)?\\s{1,9}|\\p{Script=Han}{2,4}\\s(?=\\p{Script=Han}{2,4}[\\]】])'
-/** Before its number, as in "一卡通 李明 6214****3318". */
-const beforeCard =
-  /(?:^|[:：\s[【])(?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{0,3}[\s(（](?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
-const owners = [
-  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
-  /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|[所持]有人|存款人(?:名称)?|卡主|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}[[【]?([\p{Script=Han}*]{2,4})/u,
-  /尊敬的(?:客户|用户)?\s?([\p{Script=Han}*]{2,4}?)\s?(?:先生|女士|(?<!客户|用户)[:：,，])/u,
-  /(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)(?:先生|女士)[:：,，]/u,
-  /证明[:：]?\s?([\p{Script=Han}*]{2,4})\s?[(（](?:居民)?身份证/u,
-  /(?<!\p{Script=Han})(\p{Script=Han}{2,4})的(?:账户|(?:交易|收支)明细|银行流水|\p{Script=Han}{0,4}卡)/u,
-  /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
-  new RegExp(
-    `${numberOfCard}(?:[)）]?[^\\p{L}\\d]{0,3}\\s{1,20}|\\s?[(（])(?:${branchOfCard})?(${person})(?=[\\]】)）\\s]|$)`,
-    'u',
-  ),
-  beforeCard,
-  /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4}?)\s{0,3}(?:(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
-  /别名[:：]\s{0,3}(?!\p{Script=Han}{0,3}卡)(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
-  /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
-]
-/** "户名: [ 李明 ]" */
-const gapInBrackets = /(?<=[[【])\s{1,9}|\s{1,9}(?=[\]】])/g
-/** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
-export function ownerIn(title: string): string {
-  const whole = title.replace(gapInBrackets, '')
-  return owners.map((form) => form.exec(whole)?.slice(1).find(Boolean)).find(Boolean) ?? ''
-}
-
-/** "李*明" is "李小明", but "李**" may be anybody of that family. */
-function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
-  const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
-  const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
-  const hidden = [...one].filter(isHidden)
-  return (
-    one.length === other.length && same.length >= fewestSigns && same.length + hidden.length === one.length
-  )
-}
-
-export const mayBeOwner = (owner: string, whom: string) =>
-  isNamedAs(owner, whom, 1) && !isNamedAs(owner, whom)
-
-/** It counts, although it comes from one's own name: what an account brings, and what was earned. */
-const isOwnIncome = /^(?!.*本金).*[利结]息|报销|工资(?!卡)|薪|奖金/
-/** What a flat or a car costs each month. What goes "还房贷用", "存房贷" or onto its "房贷卡" is only put there before. */
-export const isOfHome = /(?<!备[用付还]?|[存留攒])(([房车]贷|按揭)(?!款?[卡用备])|月供(?![卡用备]))/
-/** What counts, although it goes to one's own name. */
-const isOwnExpense = new RegExp(`${isOfHome.source}|贷款(?![用备])|^(?!.*本金).*[利结]息`)
-/** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
-const bankBehind =
-  /^([\s(（－—/-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|\s?工资卡转[入来]|[(（－—/-](存钱|备用金?|本人)[)）]?)?$/u
-/** "超级网银 李明", "工商银行 李明" or "向李明转账": before the name stands only how the money went. */
-const waysBefore =
-  /^([\s:：－—-]|转?[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u
-export function isSentByOwner(owner: string, whom: string, words: string, hasCome: boolean): boolean {
-  const place = owner ? Math.max(whom.indexOf(owner), 0) : 0
-  const end = place + owner.length
-  return (
-    isNamedAs(owner, whom.slice(place, end)) &&
-    waysBefore.test(whom.slice(0, place)) &&
-    bankBehind.test(whom.slice(end)) &&
-    !(hasCome ? isOwnIncome : isOwnExpense).test(words)
-  )
-}
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

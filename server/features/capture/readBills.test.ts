@@ -1124,6 +1124,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-30 00:00 90000 贺子墨 moved', '2026-12-30 00:00 -4700 美团', '2026-12-28 00:00 -3200 面馆'],
   ],
   [
+    'what its owner, who stands alone above it, has put aside',
+    [
+      ...['账户明细', '温书晚', '借记卡 6228****5512', '转支 -1,500.00|温书晚存房贷|12-29 16:08'],
+      ...['转存 +800.00|温书晚|12-28 16:22', '转支 -500.00|温明远 药费|12-27 16:22'],
+    ],
+    [
+      ...['2026-12-29 16:08 -150000 温书晚存房贷 moved', '2026-12-28 16:22 80000 温书晚 moved'],
+      '2026-12-27 16:22 -50000 温明远 药费',
+    ],
+  ],
+  [
     'what went to its owner, who stands right behind the number of the card, and a thing or a month that is cut off',
     [
       '账户明细|储蓄卡尾号3358温书晚 2026年12月',

@@ -2,7 +2,8 @@ import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
-import { namesKind, namesNothing, tells } from './names'
+import { isPerson, namesKind, namesNothing, tells } from './names'
+import { fullName, isSentByOwner, namedAbove, ownerIn } from './owner'
 import {
   accountAlone,
   accountOrBook,
@@ -11,10 +12,8 @@ import {
   isLent,
   isOfCard,
   isRefund,
-  isSentByOwner,
   isStock,
   neverPaid,
-  ownerIn,
   ownMoney,
   type Reason,
   spendsByMinus,
@@ -46,9 +45,16 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const haveCome = titles.some((line) => ofIncomes.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   // The gap behind the number of a card may be lost, or that before it.
-  const owner = ownerIn(
-    titles.join(' ').replace(/(?<=\d{4})(?=\p{Script=Han}{2})|(?<=户\s?名\S{3,5})(?=尾号|[账卡]号)/gu, ' '),
-  )
+  const title = titles
+    .join(' ')
+    .replace(/(?<=\d{4})(?=\p{Script=Han}{2})|(?<=户\s?名\S{3,5})(?=尾号|[账卡]号)/gu, ' ')
+  // Of somebody whose name was searched for, all tell it.
+  const others = payments
+    .flatMap(({ words }) => words.split(/\s+/))
+    .filter(
+      (name) => isPerson(name) && fullName.test(name) && payments.some(({ words }) => !words.includes(name)),
+    )
+  const owner = namedAbove(title, others) || ownerIn(title)
   // Below "消费", as others are called too, the edge hides the rest.
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))

@@ -1,15 +1,16 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfTitle, type Money, moneyOf } from '../money'
-import { isPerson, tells } from '../names'
+import { tells } from '../names'
+import { isName, namedAbove, ownerIn } from '../owner'
 import {
   cardPayment,
   isIncome,
   isOfCard,
   isRefund,
   isSum,
-  ownerIn,
   ownMoney,
   spendsByMinus,
+  withoutCarrier,
 } from '../payments'
 import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
@@ -32,6 +33,9 @@ const tellingColumns = [
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
+/** Beside it stands most likely whoever has the account. */
+const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
+
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -40,6 +44,12 @@ export const isCarriedOut =
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
+
+/** Whom a payment went to, or came from. */
+export function whomIn(cell: (column: Column) => string): string {
+  const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
+  return cell('holder') || cell('party') || first
+}
 
 /** What the whole list tells of its rows. */
 export class BillList {
@@ -141,9 +151,16 @@ export class BillList {
         ? below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
         : [],
     )
-    this.owner = ownerIn(sheetTitle) || ownerIn(below.flat().join(' '))
-    const cardsPaid = this.owner ? [] : rows.filter((row) => /信用卡\S{0,2}还款/.test(row.join(' ')))
-    this.likelyOwners = new Set(cardsPaid.map((row) => columns.cell(row, 'holder')).filter(isPerson))
+    const head = `${sheetTitle} ${columns.ownerIn(rows)}`
+    const others = rows.map((row) => whomIn((column) => columns.cell(row, column)))
+    this.owner =
+      ((columns.has('balance') || columns.has('holder')) &&
+        namedAbove(`${importer.fileName} ${head}`, others)) ||
+      ownerIn(head) ||
+      ownerIn(below.flat().join(' '))
+    this.likelyOwners = new Set(
+      others.filter((name, row) => !this.owner && ofOwner.test(rows[row]?.join(' ') ?? '') && isName(name)),
+    )
     // Payment apps name one in their notices.
     this.isOfCreditCard =
       !this.isPaymentApp &&

@@ -67,6 +67,12 @@ const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
 const isNothing = /^("?\/"?|-+|\*+|无(项目|商家|成员)?)?$/
 
+/** It may stand before a name, as in "6228 **** **** 1111 王建军", or behind it. */
+const withoutAccount = (name: string) =>
+  name
+    .replace(/^([\d*]{8,40}|[\d*]{4}(\s[\d*]{3,4}){2,4})[\s/-]*(?=[\p{L}*])|^[\d*]*\/|\/[\d*]*$/gu, '')
+    .replace(/(?<=\p{L})\s*([\d*]{6,40}|[(（](尾号)?[\d*]{4,40}[)）])(\s.*)?$/u, '')
+
 /** "水  费", as on printed sheets. */
 const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})$/u
 
@@ -441,6 +447,16 @@ export class Columns {
     return columns.every((column) => this.places[column] >= 0)
   }
 
+  /** Beside each payment a bank may write whose account it is, and who has the other one. */
+  ownerIn(rows: string[][]): string {
+    const own = this.heads.findIndex(
+      (head, place) =>
+        /^(本方|我方|客户)?(户名|姓名)$/.test(head) && !Object.values(this.places).includes(place),
+    )
+    const [name = ''] = new Set(rows.flatMap((row) => row[own] || []))
+    return name && `户名：${name}`
+  }
+
   /** A column for incomes, one for expenses, or both. */
   get hasSides(): boolean {
     return !this.has('kind', 'amount') && (this.has('expense') || this.has('income'))
@@ -474,6 +490,7 @@ export class Columns {
           ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
           : first
     if (isNothing.test(text) && !this.isOwnFile) return ''
+    if (column === 'holder') return withoutAccount(text)
     return column === 'kind' ? simplified(text) : text.replace(wideWord, '$1$2')
   }
 }

@@ -7,6 +7,7 @@ import { nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
+import { fullName, isSentByOwner, mayBeOwner } from '../owner'
 import {
   cardPayment,
   cashAlone,
@@ -15,8 +16,6 @@ import {
   isLent,
   isOfHome,
   isRefund,
-  isSentByOwner,
-  mayBeOwner,
   neverPaid,
   ownMoney,
   paidByOthers,
@@ -24,7 +23,7 @@ import {
   toppedUp,
   withoutCarrier,
 } from '../payments'
-import { type BillList, isCarriedOut, longestWords } from './BillList'
+import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Column } from './heads'
@@ -81,7 +80,7 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
 /** Of what a list calls an income: own money comes from a wallet. */
 const isEarned =
-  /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提现).*提现(?!到\S{0,4}[行卡])/
+  /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提[现到]).*提现(?!到\S{0,4}[行卡])/
 
 /** What own money has brought, but not together with it. */
 const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
@@ -112,10 +111,6 @@ const numberAlone = /^[\d*\s-]{7,}$/
 /** Where a fee was paid tells less than which. */
 const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
 
-/** "姜子牙" sells no teeth, and "汤小米" no soup. */
-const fullName =
-  /^[李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段钱汤尹黎易常武乔贺赖龚文包]\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$/u
-
 const transferAlone = /^(手机|网银)?转[账帐]$/
 const isTransfer = /转[账帐入出存支]|汇/
 
@@ -141,7 +136,7 @@ export function paymentOf(
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
     return told && isAlone ? told.before : text
   }
-  const holder = holderIn(cell)
+  const holder = cell('holder')
   // The bank's own office tells less than whom money went to.
   const thing = withoutSum(allGoods.replace(written, ''))
   const isAccount =
@@ -291,7 +286,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isFromWallet =
     kind === 'income' &&
     list.columns.has('balance') &&
-    wallet.test(holderIn(cell) || cell('party') || cell('goods') || cell('remark')) &&
+    wallet.test(cell('holder') || cell('party') || cell('goods') || cell('remark')) &&
     [cell('goods'), cell('remark'), cell('summary'), cell('way')].every(
       (text) => !isRefund.test(text) && (namesNothing(text) || wallet.test(text)),
     )
@@ -381,22 +376,19 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       (list.isOfCreditCard && kind === 'income'))
   const whom = whomIn(cell)
   const isOwner =
-    [
-      whom,
-      ...whom.split(/\s/, 1),
-      withoutCarrier(whom),
-      holderIn(cell) || cell('party') || cell('goods'),
-    ].some((name) => isSentByOwner(list.owner, name, words, kind === 'income')) ||
+    [whom, withoutCarrier(whom), cell('holder') || cell('party') || cell('goods')].some((name) =>
+      isSentByOwner(list.owner, name, words, kind === 'income'),
+    ) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isKept =
     hasBalance &&
-    !holderIn(cell) &&
+    !cell('holder') &&
     told.some(
       (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
     )
   const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
   const isCash =
-    (!holderIn(cell) || ofBank.test(holderIn(cell))) &&
+    (!cell('holder') || ofBank.test(cell('holder'))) &&
     cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way')) &&
     // Beside "微信收入" it was earned.
     (hasBalance || cell('goods') !== '现金收入')
@@ -417,9 +409,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       : kind === 'income' &&
         (texts.some((text) => isYield.test(text)) ||
           ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
-  const isMoved = [isCardPaid, isKept, isOwed, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(
-    Boolean,
-  )
+  const isMoved = [isCardPaid, isKept, isOwed, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean)
   const isOwnMoney =
     !list.columns.isOwnFile &&
     !isCounted &&
@@ -455,7 +445,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     isMovedByType ||
     isOwnMoney ||
     (isBank && isMoved && !isCounted) ||
-    (isOwner && !isCounted && (list.isPaymentApp || /转[账帐]|汇款/.test(words)))
+    (isOwner && (isBank || list.isPaymentApp || /转[账帐]|汇款/.test(words)))
   )
     return 'moved'
   if (kind) return 'bill'
@@ -476,17 +466,6 @@ function categoriesIn(list: BillList, cell: Cell): [string, string] {
     : // "Part-time job" is one.
       whole.split(/\s*(?:-(?![a-z])|[–—/>＞:：·|])\s*/)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
-}
-
-/** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
-const holderIn = (cell: (column: Column) => string) =>
-  cell('holder')
-    .replace(/^[\d*]*\/|^[\d*]{8,40}(?=\p{L})|\/[\d*]*$/gu, '')
-    .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
-
-function whomIn(cell: Cell): string {
-  const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
-  return holderIn(cell) || cell('party') || first
 }
 
 /**
