@@ -23,7 +23,9 @@ const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 const mayEndThing = (text: string) =>
   /^\p{Script=Han}{2,}$/u.test(text) &&
   lastSigns.has(text.slice(-1)) &&
-  !/[费款餐券装册饭座弦票课班服训务子]$/.test(text)
+  !/[费款餐券装册饭座弦票课班服训务子]$|平台$/.test(text)
+
+const isOfNumber = /^[岁段月日号寸速级]$/
 
 /** A long text, and where a name in it may begin and end. */
 export class Title {
@@ -88,6 +90,9 @@ export class Title {
     let [from, to] = [first, last]
     while (!isSpace(this.words[from - 1])) from -= 1
     while (!isSpace(this.words[to + 1])) to += 1
-    return [from < first && this.isRestOfNumber(from) ? from + 1 : from, to]
+    if (from < first && this.isRestOfNumber(from)) from += 1
+    // "岁" of "3-6岁儿童绘本"
+    if (from < first && isOfNumber.test(this.words[from]?.text ?? '') && /\d$/.test(this.before(from))) from += 1
+    return [from, to]
   }
 }

@@ -8,7 +8,7 @@ import { paidFor } from './paidFor'
 import { cleaned, isRegistered, shortened } from './shortened'
 import { isFee } from './thingsIn'
 import { fits } from './width'
-import { isThing, isTitle, type Word, wordsIn } from './wordsIn'
+import { isBought, isThing, isTitle, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
 const isOfAll = /^(合计|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
@@ -292,12 +292,26 @@ function whenPaid({ writer, texts }: ToldRow): string {
   return writer === 'book' && note && kind && fits(name) ? name : ''
 }
 
+/** "棉麻日记秋季新款长袖衬衫女" of "棉麻日记旗舰店": with whoever sells them titles begin, and that has room or goes. */
+function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
+  const seller = texts.find((told) => told.column === 'party')?.text ?? ''
+  let place = 0
+  while (place < seller.length && text[place] === seller[place]) place += 1
+  const rest = text.slice(place).trim()
+  if (column !== 'goods' || fits(text) || place < 2 || rest.length < shortestTitle) return shortened(text)
+  const name = shortened(rest)
+  const whole = text.slice(0, text.indexOf(name, place) + name.length)
+  if (whole.endsWith(name) && fits(whole)) return whole
+  return wordsIn(name).some(isBought) ? name : shortened(text)
+}
+const shortestTitle = 6
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const [one, other] = bestTwo(row)
   if (!one) return whenPaid(row)
-  const name = shortened(one.text)
-  const more = other ? shortened(other.text) : ''
+  const name = shortTitle(one, row)
+  const more = other ? shortTitle(other, row) : ''
   if (!other || saysThat(name, more) || saysThat(more, name)) return name
   const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`

@@ -90,12 +90,16 @@ const isMeasure = ({ kind }: Word, last: Word | undefined) =>
 
 const mends = /^(翻新|清洗|维修|安装|拆装|更换|清灰)$/
 
+const isHan = (word: Word | undefined) => /^\p{Script=Han}/u.test(word?.text ?? '')
+
 const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string) =>
   closes.test(before + text) &&
   // "电动车" of "电动车挡风被"
   !(kind === 'stuff' && next?.kind === 'thing') &&
   // "沙发" of "沙发翻新"
   !(kind === 'stuff' && next && mends.test(next.text)) &&
+  // "地铁" of "地铁二号线春熙路站店"
+  !(/^(地铁|高铁|火车|轻轨|历年|大型|中型|小型|全国)$/.test(text) && isHan(next)) &&
   // "洗碗机" of "洗碗机专用洗碗块"
   next?.text !== '专用' &&
   !isGlue.test(text) &&

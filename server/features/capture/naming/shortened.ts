@@ -21,9 +21,11 @@ const period =
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{4})/u
+const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
+/** "陈粒「洄游」巡回演唱会" */
+const tour = /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|[-－—\s]\p{Script=Han}{2,3}站.*$/u
 /** "成都市汤圆之家宠物用品店" */
-const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?!场)(?=\p{Script=Han}{5})/u
+const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民])(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
 const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
 const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u
@@ -51,13 +53,13 @@ const mealBehind = new RegExp(`(?<=^(?!.{2}团购)[^-－—]{2,}[^-－—\\d])[-
 
 /** "滇小牛黄牛肉火锅双人餐", "胖哥俩肉蟹煲2-3人套餐" */
 const mealOf =
-  /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
+  /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=.{4})(经典|招牌|精选|精品|豪华|超值|人气|优质)+套餐(\d+份)?$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
 /** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
 const ticketFor =
   /(?<=\p{Script=Han}{4})(?<![加和跟坐])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
 /** "Premiere视频剪辑零基础课程", "考研政治全程班网课2027" */
 const courseOf =
-  /(?<=.{4})(零基础|入门|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程班?|专项|冲刺班?|强化班?)*(课程|教程|网课|小班课|体验课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
+  /(?<=.{4})((从?(零基础|入门)(到精通)?|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程|专项|冲刺|强化|全套|视频)班?)*(课程|教程|网课|小班课|体验课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) =>
@@ -82,7 +84,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县", "解放北路三段" */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了和店])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了和店])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区(?![船门]票)|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
 
 /** "人民路" */
 const lastStreet = 3
@@ -103,6 +105,10 @@ function withoutPlaces(text: string): string {
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
   /上下册|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+/** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
+const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
+/** "黄果树瀑布景区门票+观光车票" */
+const moreTickets = /(?<=\p{Script=Han}{2}票)\s?[+＋和及].*票$/u
 /** "牛津高阶英汉双解词典第10版双色本" */
 const edition =
   /(?<=\p{Script=Han}{4})(第[\d一二三四五六七八九十]+版|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
@@ -128,18 +134,24 @@ function withoutMarket(text: string): string {
 }
 
 /** "盒马" of "深圳盒马网络科技有限公司" */
-const isKnownSeller = ({ kind, text }: Word) => kind === 'shop' || (kind === 'maker' && text.length > 2)
+const fromKnownSeller = (words: Word[]) => {
+  const place = words.findIndex(({ kind, text }) => kind === 'shop' || (kind === 'maker' && text.length > 2))
+  return place < 0 ? [] : words.slice(place)
+}
 
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
   [gift, ''],
   [year, ''],
+  [tour, ''],
   [beside, ''],
   [mealOf, ''],
   [ticketFor, ''],
   [courseOf, '课'],
   [edition, ''],
+  [term, ''],
+  [moreTickets, ''],
   [city, ''],
   [ofHospital, ''],
   [regionOfHospital, ''],
@@ -163,8 +175,9 @@ function phraseOf(text: string): string {
   const told = withoutPlaces(cleaned(text))
   const whole = littleByLittle(told)
   if (fits(whole) && !isRegistered(text)) return whole
-  const known = isRegistered(text) && wordsIn(whole).find(isKnownSeller)
-  if (known) return known.text
+  const [known, behind] = isRegistered(text) ? fromKnownSeller(wordsIn(whole)) : []
+  // "青岛啤酒博物馆"
+  if (known) return behind?.kind === 'house' ? known.text + behind.text : known.text
   const title = titleIn(whole)
   if (title && fits(title)) return title
   const phrases = phrasesIn(whole)

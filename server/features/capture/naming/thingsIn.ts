@@ -16,14 +16,14 @@ export const isFee =
   /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
-  /^(.{0,2}票|手机|飞机|采暖|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
+  /^(.{0,2}票|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
 /** Whatever it is for tells more. */
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
 const isBeside = /((送|赠)了?|适用于?|无|免|不含|非|没收|顺便\S{0,2})$/
 
-const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子)$/
+const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
   /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘]$/.test(text) || foodWords.has(text) || isPet.test(text)
@@ -33,6 +33,8 @@ const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清�
 
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) => /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '')
+/** "土豆丝切丝器" */
+const isForKitchen = ({ text }: Word) => categoryOfThing.get(text) === '居家'
 const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
 
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
@@ -41,7 +43,7 @@ const goesWith = (word: Word, next: Word) =>
   areParts.test(next.text) ||
   isTool.test(next.text) ||
   (word.kind === 'service' && next.kind === 'service') ||
-  (isCooked(word) && isCooked(next)) ||
+  (isCooked(word) && (isCooked(next) || isForKitchen(next))) ||
   (isOwner(word) && !endAlike(word, next)) ||
   (mayOwn.test(word.text) && isOwned.test(next.text))
 
@@ -51,7 +53,13 @@ function lastOf(title: Title, first: number, end: number): number {
   const wordAt = (place: number) => words[place] as Word
   let last = first
   // "剁椒鱼头专用酱"
-  const areTwo = end === first + 1 && wordAt(end).kind === 'thing' && !endAlike(wordAt(first), wordAt(end))
+  const areTwo =
+    end === first + 1 &&
+    wordAt(end).kind === 'thing' &&
+    !endAlike(wordAt(first), wordAt(end)) &&
+    // "米粉高铁原味" and "生日蜡烛数字蛋糕装饰"
+    !isOfMany.test(wordAt(end).text) &&
+    !/^(装饰|摆件|插件|模型|图案)/.test(words[end + 1]?.text ?? '')
   if (areTwo && title.hasRoom(title.startOf(first), end)) last = end
   while (last < end && goesWith(wordAt(last), wordAt(last + 1))) last += 1
   // "背心式文胸"

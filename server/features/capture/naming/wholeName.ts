@@ -17,7 +17,7 @@ const mayBeBought = ({ kind, text }: Word) =>
 
 /** A shop is known without its street, and without its branch: "人民广场分店". */
 const isKnownAlone = (word: Word | undefined) => word?.kind === 'shop' || word?.kind === 'house'
-const branch = /^\p{Script=Han}{2,}店/u
+const branch = /^\p{Script=Han}{2,}(?<![酒饭])店/u
 
 /** "买了个" before "手机支架" */
 const isSaid = ([first, ...others]: Word[]) =>
