@@ -92,7 +92,8 @@ export class Title {
     while (!isSpace(this.words[to + 1])) to += 1
     if (from < first && this.isRestOfNumber(from)) from += 1
     // "岁" of "3-6岁儿童绘本"
-    if (from < first && isOfNumber.test(this.words[from]?.text ?? '') && /\d$/.test(this.before(from))) from += 1
+    if (from < first && isOfNumber.test(this.words[from]?.text ?? '') && /\d$/.test(this.before(from)))
+      from += 1
     return [from, to]
   }
 }

@@ -81,8 +81,9 @@ const beginsPhrase = ({ from, text }: Word) =>
 
 /** "店" of "新街口店高级大床房" */
 const isTail = ({ text }: Word, last: Word | undefined) =>
-  /^([馆厅院局站人]|(专卖|专营|直营|连锁|体验|折扣|工厂|中心|广场|旗舰|[分总门])?店)$/.test(text) &&
-  /\p{L}$/u.test(last?.text ?? '')
+  /^([馆厅院局站人]|(管理|服务|营销|客服|配送)?中心|管理处|(专卖|专营|直营|连锁|体验|折扣|工厂|中心|广场|旗舰|[分总门])?店)$/.test(
+    text,
+  ) && /\p{L}$/u.test(last?.text ?? '')
 
 /** "斤装" of "5斤装" */
 const isMeasure = ({ kind }: Word, last: Word | undefined) =>

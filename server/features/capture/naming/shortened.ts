@@ -23,7 +23,8 @@ const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
 const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
 /** "陈粒「洄游」巡回演唱会" */
-const tour = /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|[-－—\s]\p{Script=Han}{2,3}站.*$/u
+const tour =
+  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|[-－—\s]\p{Script=Han}{2,3}站.*$/u
 /** "成都市汤圆之家宠物用品店" */
 const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民])(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
