@@ -292,19 +292,19 @@ function whenPaid({ writer, texts }: ToldRow): string {
   return writer === 'book' && note && kind && fits(name) ? name : ''
 }
 
-/** "棉麻日记秋季新款长袖衬衫女" of "棉麻日记旗舰店": with whoever sells them titles begin, and that has room or goes. */
+/** "明制马面裙" and not "木槿" of "木槿年华明制马面裙汉服女", which "木槿年华汉服店" sells. */
 function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
+  const short = shortened(text)
   const seller = texts.find((told) => told.column === 'party')?.text ?? ''
   let place = 0
   while (place < seller.length && text[place] === seller[place]) place += 1
-  const rest = text.slice(place).trim()
-  if (column !== 'goods' || fits(text) || place < 2 || rest.length < shortestTitle) return shortened(text)
-  const name = shortened(rest)
-  const whole = text.slice(0, text.indexOf(name, place) + name.length)
-  if (whole.endsWith(name) && fits(whole)) return whole
-  return wordsIn(name).some(isBought) ? name : shortened(text)
+  const from = text.indexOf(short)
+  const isOfSeller = from >= 0 && from < place && (from > 0 || short.length <= place)
+  if (column !== 'goods' || !isOfSeller || wordsIn(short).some(isKnownSeller)) return short
+  const rest = shortened(text.slice(place).trim())
+  return wordsIn(rest).some(isBought) ? rest : short
 }
-const shortestTitle = 6
+const isKnownSeller = ({ kind }: Word) => kind === 'shop' || kind === 'maker'
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {

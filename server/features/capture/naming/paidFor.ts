@@ -82,6 +82,7 @@ function withPiece(title: Title, { first, last }: ThingNamed): { first: number; 
   return { first: from, last: goesOn && /^\p{Script=Han}*$/u.test(rest) ? to : last }
 }
 
+const isCover = /[壳膜套包垫罩]$/
 /** "手办防尘展示盒" */
 const isKeeping = /^(防|收纳|展示|保护)/
 
@@ -93,7 +94,12 @@ function withNext(title: Title, things: ThingNamed[], start: number, last: numbe
   const next = things.find(
     (thing) => thing.first > last && thing.weight >= 0 && !isOwner(words[thing.last] as Word),
   )
-  if (!next || next.first === last + 1 || !title.hasRoom(start, next.last)) return last
+  if (!next || next.first === last + 1) return last
+  // "相机斜挎摄影包" of "追光者微单相机斜挎摄影包"
+  const hasRoom =
+    title.hasRoom(start, next.last) ||
+    (isCover.test(words[next.last]?.text ?? '') && title.hasRoom(last, next.last))
+  if (!hasRoom) return last
   const between = words.slice(last + 1, next.first)
   const isApart = between.some(({ text }, place) => /\d/.test(text) || title.isBarrier(last + 1 + place))
   return isApart ? last : next.last

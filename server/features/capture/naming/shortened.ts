@@ -110,6 +110,8 @@ const ofBooks =
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
 const moreTickets = /(?<=\p{Script=Han}{2}票)\s?[+＋和及].*票$/u
+/** "普拉提工坊大器械一对一体验" */
+const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
 /** "牛津高阶英汉双解词典第10版双色本" */
 const edition =
   /(?<=\p{Script=Han}{4})(第[\d一二三四五六七八九十]+版|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
@@ -152,6 +154,7 @@ const less: [RegExp, string][] = [
   [courseOf, '课'],
   [edition, ''],
   [term, ''],
+  [trial, ''],
   [moreTickets, ''],
   [city, ''],
   [ofHospital, ''],
