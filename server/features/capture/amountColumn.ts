@@ -224,7 +224,7 @@ function columnsIn(lines: Word[][]): Column[] {
     hasAmount(text) || ((perhapsDay.test(text) || whole.test(text)) && !/^0\d/.test(text))
   const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
-  // Where a long name ends right before an amount, its box begins there.
+  // Where a long name ends right before an amount, its box begins there, and may reach a little farther.
   const words = lines.flat()
   const isNarrowed = (word: Word) =>
     words.some(
@@ -234,13 +234,15 @@ function columnsIn(lines: Word[][]): Column[] {
         other.top < middle(word) &&
         other.bottom > middle(word),
     )
-  const free = amounts.filter((word) => !isNarrowed(word))
+  const narrowed = new Set(amounts.filter(isNarrowed))
+  const free = amounts.filter((word) => !narrowed.has(word))
   const sizeAmongOthers = (word: Word) => {
-    const below = free.filter((other) => Math.abs(other.right - word.right) <= closest)
+    const reach = narrowed.has(word) ? heightOf(word) : closest
+    const below = free.filter((other) => Math.abs(other.right - word.right) <= reach)
     // What is left in the account has no sign, and smaller digits.
     const signed = below.filter((other) => hasSign(other) === hasSign(word))
     const alike = signed.length > 2 ? signed : below
-    if (isNarrowed(word) && alike.length > 0) return median(alike.map(sizeOf))
+    if (narrowed.has(word) && alike.length > 0) return median(alike.map(sizeOf))
     // Many phones write "1" and "+" narrower than other digits.
     const heights = alike.map(heightOf).sort((one, other) => one - other)
     const isTall = (other: Word) => heightOf(other) > (heights[(heights.length * 3) >> 2] ?? 0) * 0.77
@@ -253,13 +255,13 @@ function columnsIn(lines: Word[][]): Column[] {
     word,
     size: sizeAmongOthers(word),
     least: smallerOf(word),
-    slack: heightOf(word) / 2,
+    slack: heightOf(word) / (narrowed.has(word) ? 1 : 2),
   }))
   const alike = edges.flatMap((edge) =>
     sized.map(({ word, size, least, slack }) =>
       sized.filter(
         (other) =>
-          Math.abs(edge(word) - edge(other.word)) < slack &&
+          Math.abs(edge(word) - edge(other.word)) < Math.max(slack, other.slack) &&
           Math.min(size, other.size) > Math.max(size, other.size) * Math.min(least, other.least),
       ),
     ),

@@ -1,4 +1,4 @@
-import { anyDay, monthAndWeekday, monthOf, toldIn, weekday } from './moments'
+import { anyDay, monthAndWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { accountAlone, period, withoutNotes } from './payments'
 
@@ -23,8 +23,9 @@ export function headsIn(lines: string[]): string[] {
 function isAmongDays(paid: string[], index: number): boolean {
   const next = paid.slice(index + 1).find(Boolean) ?? paid.slice(0, index).findLast(Boolean)
   const [own, other] = [paid[index], next].map((text) => toldIn(text ?? '', anyDay))
-  if (!own || !other) return false
-  return own.day !== '' && own.rest !== '' && other.day !== '' && other.rest !== '' && other.day !== own.day
+  // "03/05 周五 -180.00 +0.00" has no name.
+  const isNamed = (told?: Told) => told !== undefined && told.day !== '' && /\p{L}/u.test(told.rest)
+  return isNamed(own) && isNamed(other) && other?.day !== own?.day
 }
 
 function isDayAlone(line: string): boolean {

@@ -1,5 +1,6 @@
 import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
+import { withoutCut, withoutHalfAmount, withoutNameless } from './cutWords'
 import { rowsIn, textOf, unread, written } from './listRows'
 import { anyDay, toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
@@ -14,7 +15,7 @@ import {
   withWholeNames,
 } from './screenParts'
 import { whomIn } from './screenPayment'
-import { centre, hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word } from './screenWords'
+import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
@@ -132,6 +133,7 @@ const meant = {
   超币: '超市',
   商尸: '商户',
   余额玉: '余额宝',
+  自动赞: '自动攒',
 }
 const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 
@@ -146,6 +148,7 @@ const plain = (word: Word): Word => ({
     .replace(/\s+/g, ' ')
     .trim()
     .replace(/[‧∙]/g, '·')
+    .replace(/(?<=\d)：(?=\d\d)/g, ':')
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
@@ -198,43 +201,6 @@ function withRefunds(words: Word[]): Word[] {
       ? { ...word, text: word.text.replace(/^退(款(成功|完成)?)?/, '已退款') }
       : word,
   )
-}
-
-/** "00-00 00:00" */
-const shapeOf = ({ text }: Word) => text.replace(/\d/g, '0')
-
-/** What the edge has cut through reads as something else, unless it is a name or a moment that shows almost whole. */
-function withoutCut(word: Word, _: number, words: Word[]): Word {
-  if (!word.isCut) return word
-  const isName =
-    /^\p{Script=Han}\D+$/u.test(word.text) &&
-    heightOf(word) > Math.max(sizeOf(word) * 1.8, median(words.map(heightOf)) * 0.6)
-  const isMoment =
-    /\d[:：]\d\d$/.test(word.text) &&
-    words.some(
-      (other) => !other.isCut && shapeOf(other) === shapeOf(word) && heightOf(word) > heightOf(other) * 0.75,
-    )
-  return isName || isMoment ? word : { ...word, text: unread }
-}
-
-/** A bar below the list may hide the point of "88.00", and the lower half of its digits. */
-function withoutHalfAmount(words: Word[]): Word[] {
-  const amounts = words.filter(({ text }) => hasAmount(text))
-  const lowest = Math.max(...amounts.map(middle))
-  const half = amounts.find((word) => middle(word) === lowest)
-  // Small letters are as narrow as they are low.
-  const isHalf = [heightOf, (word: Word) => heightOf(word) / sizeOf(word)].every(
-    (measure) => half && measure(half) < median(amounts.map(measure)) * 0.83,
-  )
-  return isHalf ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word)) : words
-}
-
-/** Letters reach lower than digits: at the lower edge only an amount may show whole. */
-function withoutNameless(words: Word[]): Word[] {
-  const last = linesOf(words).at(-1) ?? []
-  const isOther = ({ text }: Word) => text !== unread && !hasAmount(text) && !/^\d{1,2}$/.test(text)
-  if (!last.some(({ text }) => text === unread) || last.some(isOther)) return words
-  return words.map((word) => (last.includes(word) ? { ...word, text: unread, isCut: true } : word))
 }
 
 const paidAt =
@@ -355,7 +321,7 @@ function withSides(lines: Word[][]): Word[][] {
   const [income, expense] = [/收入$/, /支出$/].map((form) => at(lines[place] ?? [], form))
   // Right below stand their sums.
   const below = lines.slice(place + 2)
-  const amounts = below.flat().filter(({ text }) => /\p{L}.*\d$/u.test(text) && moneyAtEnd(text))
+  const amounts = below.flat().filter(({ text }) => /\p{L}.*\d$/u.test(text) && hasAmount(text))
   if (!income || !expense || amounts.some(({ text }) => moneyAtEnd(text)?.money.sign !== 0)) return lines
   const middle = (centre(income) + centre(expense)) / 2
   const isEarned = (word: Word) => centre(word) < middle === centre(income) < middle

@@ -17,6 +17,9 @@ export const unread = '…'
 export const written =
   /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
 
+/** What the lower half of "-500.00" or "¥12.20" is read as. */
+const halfAmount = /^(?=.*[-+¥￥.])(?!.*\d\.\d\d$)[-+]?\s?[¥￥]?\s?[\dA-Zα][\dA-Zα.,\s]{2,}$/
+
 /** How exactly boxes are found. */
 const slack = 6
 
@@ -110,6 +113,7 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   // The next day, and what an app has at the bottom of the screen, begin elsewhere. Of a payment only the amount may show.
   const amounts = paid.flatMap((place) => lines[place]?.words.filter(({ text }) => hasAmount(text)) ?? [])
   const widest = Math.max(...amounts.map(({ left, right }) => right - left))
+  const endsAsAmounts = (word: Word) => amounts.some(({ right }) => Math.abs(right - word.right) < slack)
   const isAmount = (word: Word) =>
     word.isCut === true && isBelow('right')(word) && word.right - word.left <= widest
   const goesOn = rest.some(isAmount) || (rest.some(({ isCut }) => isCut) && rest.some(isBelow('left')))
@@ -117,11 +121,16 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     block.flatMap(({ text }) => text || []),
   )
   if (goesOn) texts.at(-1)?.push(unread)
-  // The edge may have left the lower part of one more payment, between which and the first one at most a day stands.
+  // The edge or a bar may have left the lower part of one more payment, between which and the first one at most a day stands.
   const before = lines.slice(0, begin)
   const isRest = ({ text, words }: Line) =>
-    words.every(({ isCut }) => isCut) || toldIn(text, { today: '2024-12-31' }).day !== ''
-  if (before[0]?.words.some(isAmount) && before.every(isRest)) texts[0]?.push(unread)
+    toldIn(text, { today: '2024-12-31' }).day !== '' ||
+    words.every((word) => word.isCut || isBelow('left')(word) || endsAsAmounts(word))
+  const half = before.findLastIndex(({ words }) =>
+    words.some((word) => halfAmount.test(word.text) && endsAsAmounts(word)),
+  )
+  const isCutAbove = half >= 0 || before[0]?.words.some(isAmount)
+  if (isCutAbove && before.slice(half + 1).every(isRest)) texts[0]?.push(unread)
   const beside = lines.slice(begin, first + 1)
   const isHidden =
     beside.some(isHalf) && beside.every(({ text }) => namesKind(moneyAtEnd(text)?.before ?? text))

@@ -92,7 +92,17 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
   const noted = read.filter(({ what }) => what === 'noted')
   const isBack = (bill: ReadBill) =>
     noted.some(({ name, datetime }) => name === bill.name && datetime === bill.datetime)
-  return read.flatMap((bill) =>
+  const bills = read.flatMap((bill) =>
     bill.what === 'bill' ? { ...bill, doubt: bill.doubt || (isBack(bill) ? '有退款' : '') } : [],
+  )
+  // What has come back of a purchase counts only beside that.
+  const unsure = bills.filter(({ doubt, amount }) => doubt && amount < 0)
+  const isOf = (refund: ReadBill) => (purchase: ReadBill) =>
+    purchase.amount === -refund.amount &&
+    (refund.name.includes(purchase.name) || purchase.name === refund.name)
+  return bills.map((bill) =>
+    !bill.doubt && bill.category === '退款' && unsure.some(isOf(bill))
+      ? { ...bill, doubt: '支出待确认' }
+      : bill,
   )
 }

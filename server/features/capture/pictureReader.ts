@@ -180,7 +180,8 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   const words: Word[] = []
   for (const part of found) {
     const [line] = await reader.run([part])
-    if (line) words.push({ text: line.text, ...part.place })
+    // Of what the edge has cut through, nothing may be read at all.
+    if (line || part.place.isCut) words.push({ text: line?.text ?? unread, ...part.place })
   }
   return [...words, ...cuts.map((cut) => ({ text: unread, ...cut }))]
 }

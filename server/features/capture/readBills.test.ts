@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { currencies, currencyOf } from '../match/currencies'
+import { headsIn } from './dayHeads'
 import { blocksOf } from './listBlocks'
 import { billsIn, mergePictures } from './mergePictures'
 import { moneyAtEnd } from './money'
@@ -26,6 +27,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '2026-12-07 07:48 -1700 胡辣汤',
       '2026-12-07 07:12 -12000 孙立群 羽毛球场地费',
     ],
+  ],
+  [
+    'a note that is cut behind its first digit',
+    ['文渡翻译有限公司-1··· +3,980.00|12-16 10:25'],
+    ['2026-12-16 10:25 398000 文渡翻译有限公司'],
   ],
   [
     'a company whose name goes on in the next line',
@@ -2474,6 +2480,11 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
+  // Alone it would be an income.
+  const back = { ...refund, name: '退款-地铁', category: '退款' }
+  const undated = { ...ride, doubt: '日期不明' }
+  expect(billsIn([back, ride])).toEqual([back, ride])
+  expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
 })
 
 test.each([
@@ -2537,6 +2548,12 @@ test('a payment that an edge cuts through is named, unless another picture shows
   const rest = word('…', 480, 546, 1, 7)
   expect(cutIn(read(rest))).toEqual([''])
   expect(cutIn(read(rest, word('2026年12月 支出109.92', 20, 240, 50)))).toEqual([])
+  // Of a payment above may show only when it was, and how it was paid.
+  expect(cutIn(read(word('12月29日12:02零钱', 100, 270, 2, 21)))).toEqual(['2026-12-29 12:02'])
+  expect(read(...row(2, '盒马鲜生', '-88.80', '12月29日17:12'))[0]).toMatchObject({
+    amount: -8880,
+    doubt: '',
+  })
   const tabs = ['首页', '账单', '我的'].map((text, index) =>
     word(text, 70 + index * 190, 110 + index * 190, 360),
   )
@@ -2582,6 +2599,11 @@ test.each([
   expect(bills.map(({ name, doubt }) => `${name} ${doubt}`)).toEqual([
     ...[`${category} 名称不明`, '哈啰单车 ', '中国移动 '],
   ])
+})
+
+test('a day beside its signed sums is the head of its payments, also where there is one of the same amount', () => {
+  const lines = ['03/05 周五 -180.00 +0.00', '驾校 -180.00', '03/04 周四 -6.50 +64.70', '打印店 -6.50']
+  expect(headsIn(lines)).toEqual(['03/05 周五', '', '03/04 周四', ''])
 })
 
 test('a line with a long gap takes no longer than others', () => {

@@ -1,5 +1,4 @@
 import { anyDay, monthOf, toldIn } from './moments'
-import { wordsIn } from './naming/wordsIn'
 import { wayOfPaying } from './payments'
 import {
   centre,
@@ -123,23 +122,18 @@ export function withPlainDays(words: Word[]): Word[] {
 /** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
 export function withoutPictures(words: Word[]): Word[] {
   const names = words.filter(({ text }) => /^\p{Script=Han}{2}/u.test(text))
+  const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   return words.map((word) => {
     const height = heightOf(word)
     // What stands in the middle of a page begins anywhere.
-    const others = names.filter(
-      (other) =>
-        other.left > word.left + height &&
-        other.left < word.left + height * 4 &&
-        Math.abs(centre(other) - centre(word)) > height / 4,
-    )
+    if (Math.abs(centre(word) - page) < height / 2) return word
+    const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)
     const size = median(beside.map(sizeOf))
     const name = { ...word, text: word.text.slice(1), left }
     const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07
-    // "益丰大药房" begins with no picture.
-    const isShop = wordsIn(word.text)[0]?.kind === 'shop'
-    return names.includes(word) && isName && !isShop && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
+    return names.includes(word) && isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
   })
 }
 
@@ -185,7 +179,10 @@ export function withWholeNames(words: Word[]): Word[] {
       )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
-    if (!next || (end - name.right >= letter * 2 && !isAtEdge(name, letter))) continue
+    if (!next) continue
+    // A category below has smaller letters.
+    const isAlike = Math.abs(sizeOfName(next) / sizeOfName(name) - 1) < 0.1
+    if (end - name.right >= letter * 2 && !(isAlike && isAtEdge(name, letter))) continue
     rest.set(name, next)
     ends.set(next, end)
   }

@@ -89,7 +89,10 @@ function withoutCutThing(name: string): string {
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
 const withoutArrow = (name: string) =>
   name
-    .replace(/(?<=\p{Script=Han})[-－—]20\d{2}年(\d{1,2}|\d{0,2}月?\s*[.．·•…]+)$/u, '')
+    .replace(
+      /(?<=\p{Script=Han})[-－—](20\d{2}年\d{1,2}|(20\d{2}年)?\d{0,2}月?\s*[.．·•…]+)$|(?<=公司)[-－—]\d{1,2}$/u,
+      '',
+    )
     .replace(
       /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?|(官方)?旗舰?店?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．])$/u,
       '',

@@ -1,0 +1,50 @@
+import { unread } from './listRows'
+import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word } from './screenWords'
+
+/* Words that the picture's edge, or a bar above that, has cut through. */
+
+/** "00-0000:00" of "12-16 14:11 微信支付" */
+const momentShape = ({ text }: Word) =>
+  /(\d[\d年月日/.-]*)?\d(:\d\d){1,2}|(20\d\d年)?\d{1,2}月\d{1,2}日/
+    .exec(text.replace(/\s/g, ''))?.[0]
+    .replace(/\d/g, '0')
+
+/**
+ * What the edge has cut through reads as something else, unless it is a name or a moment that shows almost whole, or an
+ * amount at the top that is as high as others.
+ */
+export function withoutCut(word: Word, _: number, words: Word[]): Word {
+  if (!word.isCut) return word
+  const whole = words.filter((other) => !other.isCut)
+  const isName =
+    /^\p{Script=Han}\D+$/u.test(word.text) &&
+    heightOf(word) > Math.max(sizeOf(word) * 1.8, median(words.map(heightOf)) * 0.6)
+  const shape = momentShape(word)
+  const isMoment =
+    shape !== undefined &&
+    whole.some((other) => momentShape(other) === shape && heightOf(word) > heightOf(other) * 0.75)
+  const amounts = whole.filter(({ text }) => hasAmount(text)).map(heightOf)
+  const isTop = word.top < heightOf(word)
+  const isAmount = isTop && hasAmount(word.text) && heightOf(word) >= median(amounts)
+  return isName || isMoment || isAmount ? word : { ...word, text: unread }
+}
+
+/** A bar below the list may hide the point of "88.00", and the lower half of its digits. */
+export function withoutHalfAmount(words: Word[]): Word[] {
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  const lowest = Math.max(...amounts.map(middle))
+  const half = amounts.find((word) => middle(word) === lowest)
+  // Small letters are as narrow as they are low.
+  const isHalf = [heightOf, (word: Word) => heightOf(word) / sizeOf(word)].every(
+    (measure) => half && measure(half) < median(amounts.map(measure)) * 0.83,
+  )
+  return isHalf ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word)) : words
+}
+
+/** Letters reach lower than digits: at the lower edge only an amount may show whole. */
+export function withoutNameless(words: Word[]): Word[] {
+  const last = linesOf(words).at(-1) ?? []
+  const isOther = ({ text }: Word) => text !== unread && !hasAmount(text) && !/^\d{1,2}$/.test(text)
+  if (!last.some(({ text }) => text === unread) || last.some(isOther)) return words
+  return words.map((word) => (last.includes(word) ? { ...word, text: unread, isCut: true } : word))
+}
