@@ -50,10 +50,11 @@ const sumOfDay = /^([今当本][日天])?[共总]?(收款|收入|支出|消费|�
 /** Lines above the first payment that may belong to one before. */
 const nearest = 3
 
-/** "0:0|x" of "08:51|早点" */
+/** "0:0|x" of "08:51|早点", and "0-00:0" of "昨天08:51" */
 const shapeOf = (line: string) =>
   line
     .replace(/\s/g, '')
+    .replace(/[今昨前]天/, '1-1')
     .replace(/\d+/g, '0')
     .replace(/[（(]/g, '(')
     .replace(/[）)]/g, ')')

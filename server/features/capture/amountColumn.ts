@@ -249,6 +249,9 @@ function columnsIn(lines: Word[][]): Column[] {
     const usual = median(alike.filter(isTall).map(sizeOf))
     const width = widthOf(word.text)
     const widest = (sizeOf(word) * width) / (width - (word.text.match(/[1+]/g) ?? []).length * 0.4)
+    // A box that is no higher than others may be a little too wide.
+    const isWide = heightOf(word) <= (heights[heights.length >> 1] ?? 0) && sizeOf(word) < usual * 1.2
+    if (isWide && sizeOf(word) > usual) return usual
     return isTall(word) && widest > usual * 0.9 ? Math.max(sizeOf(word), usual) : sizeOf(word)
   }
   const sized = amounts.map((word) => ({

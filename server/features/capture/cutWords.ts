@@ -25,7 +25,10 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
     whole.some((other) => momentShape(other) === shape && heightOf(word) > heightOf(other) * 0.75)
   const amounts = whole.filter(({ text }) => hasAmount(text)).map(heightOf)
   const isTop = word.top < heightOf(word)
-  const isAmount = isTop && hasAmount(word.text) && heightOf(word) >= median(amounts)
+  const isHigh = (other: Word, part: number) => heightOf(other) > median(amounts) * part
+  // Its name begins at the same height.
+  const isBesideHalf = words.some((other) => other.isCut && other.right < word.left && !isHigh(other, 0.8))
+  const isAmount = isTop && hasAmount(word.text) && isHigh(word, 0.95) && !isBesideHalf
   return isName || isMoment || isAmount ? word : { ...word, text: unread }
 }
 

@@ -63,7 +63,7 @@ const timeAlone = /^\d{1,2}[:：]\d{2}$/
 function withoutStatus(words: Word[]): Word[] {
   const [first = []] = linesOf(words)
   const isStatus =
-    /^\D{0,2}\d{1,2}[:：]\d{2}(?!.*((?![三川口日目回一]{2})\p{Script=Han}{2}|[¥￥]|\.\d\d))/u.test(
+    /^(?![今昨前]天)\D{0,2}\d{1,2}[:：]\d{2}(?!.*((?![三川口日目回一]{2})\p{Script=Han}{2}|[¥￥]|\.\d\d))/u.test(
       textOf(first),
     )
   return isStatus ? words.filter((word) => !first.includes(word)) : words
@@ -161,8 +161,10 @@ const plain = (word: Word): Word => ({
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
+    // The gap before whom it went to may be lost.
+    .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
-    .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}元?$)/, ',')
+    .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}(?!\d))/g, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^(?=[\d,]+\.\d{2}\s?CR$)(\S+?)\s?CR$/, '+$1')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),

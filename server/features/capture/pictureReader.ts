@@ -139,10 +139,7 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
       number,
       number,
     ]
-    const isFound = found.some(
-      ({ place }) => (isFirst ? place.top < bottom - edge : place.bottom > top + edge) && place.right > left,
-    )
-    return isFound ? [] : { left, right, top, bottom, isCut: true }
+    return { left, right, top, bottom, isCut: true }
   })
   return { found, cuts }
 }
@@ -180,10 +177,13 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   const words: Word[] = []
   for (const part of found) {
     const [line] = await reader.run([part])
-    // Of what the edge has cut through, nothing may be read at all.
-    if (line || part.place.isCut) words.push({ text: line?.text ?? unread, ...part.place })
+    if (line) words.push({ text: line.text, ...part.place })
   }
-  return [...words, ...cuts.map((cut) => ({ text: unread, ...cut }))]
+  const isRead = (cut: Place) =>
+    words.some(
+      ({ right, top, bottom }) => right > cut.left && top < cut.bottom - edge && bottom > cut.top + edge,
+    )
+  return [...words, ...cuts.flatMap((cut) => (isRead(cut) ? [] : { text: unread, ...cut }))]
 }
 
 /**

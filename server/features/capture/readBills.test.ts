@@ -2606,6 +2606,21 @@ test('a day beside its signed sums is the head of its payments, also where there
   expect(headsIn(lines)).toEqual(['03/05 周五', '', '03/04 周四', ''])
 })
 
+test('a day keeps its payments where a comma in its sums is read as a dot', () => {
+  const day = (top: number, head: string, sums: string, name: string, amount: string) =>
+    [
+      ...[[head, 20, 135, 0] as const, [sums, 395, 556, 0] as const, [name, 82, 166, 50] as const],
+      ...[[amount, 480, 556, 50] as const, ['餐饮 12:24', 82, 180, 84] as const],
+    ].map(([text, left, right, down]) => ({ text, left, right, top: top + down, bottom: top + down + 22 }))
+  const words = [
+    ...day(100, '1月2日星期六', '支36.00', '羊肉面馆', '-36.00'),
+    ...day(250, '1月1日星期五', '收1.900.00支78.00', '咖啡工坊', '-78.00'),
+    ...day(400, '12月31日星期四', '支9.00', '煎饼', '-9.00'),
+  ]
+  const days = readBills(blocksOf(words), '2027-01-03', yuan).map(({ datetime }) => datetime.slice(0, 10))
+  expect(days).toEqual(['2027-01-02', '2027-01-01', '2026-12-31'])
+})
+
 test('a line with a long gap takes no longer than others', () => {
   const gap = ' '.repeat(500)
   const words = [`打车${gap}他`, `午饭${gap}-25.00`].map((text, index) => {

@@ -149,29 +149,36 @@ export function withWholeNames(words: Word[]): Word[] {
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
   const sizeOfName = (name: Word) => sizes.get(name) ?? 0
-  /** In a narrow column long names end below each other. */
-  const isAtEdge = (name: Word, letter: number) => {
-    const others = names.filter(({ left }) => Math.abs(left - name.left) < letter / 2)
-    const widest = Math.max(...others.map(({ right }) => right))
-    const atEdge = others.filter(({ right }) => right > widest - letter)
-    return name.right - name.left > letter * 7 && atEdge.includes(name) && atEdge.length > 1
-  }
-  const rest = new Map<Word, Word>()
-  // Of three lines only the first one may have an amount beside it.
-  const ends = new Map<Word, number>()
-  for (const name of names.toSorted((one, other) => one.top - other.top)) {
+  const nextOf = (name: Word) => {
     const letter = 1.8 * sizeOfName(name)
     // The left half of "【" is empty.
     const begin = name.left - (name.text.startsWith('【') ? letter / 2 : 0)
     // The gap before an amount that was read in one with it makes its letters seem larger.
     const slack = words.some(({ left }) => left === name.right) ? 0.14 : 0.08
-    const next = names.find(
+    return names.find(
       (other) =>
         Math.abs(other.left - begin) < letter / 2 &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < slack + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter * 0.6 + 1,
     )
+  }
+  const below = new Map<Word, Word | undefined>(names.map((name) => [name, nextOf(name)]))
+  /** In a narrow column long names end below each other. What stands below short ones, too, isn't the rest of them. */
+  const isAtEdge = (name: Word, letter: number, next: Word) => {
+    if (Math.abs(sizeOfName(next) / sizeOfName(name) - 1) > 0.1) return false
+    const others = names.filter(({ left }) => Math.abs(left - name.left) < letter / 2)
+    const widest = Math.max(...others.map(({ right }) => right))
+    const atEdge = others.filter(({ right }) => right > widest - letter)
+    const isNoted = others.some((other) => other.right < widest - letter * 2 && below.get(other))
+    return name.right - name.left > letter * 7 && atEdge.includes(name) && atEdge.length > 1 && !isNoted
+  }
+  const rest = new Map<Word, Word>()
+  // Of three lines only the first one may have an amount beside it.
+  const ends = new Map<Word, number>()
+  for (const name of names.toSorted((one, other) => one.top - other.top)) {
+    const letter = 1.8 * sizeOfName(name)
+    const next = below.get(name)
     const beside = words
       .filter(
         ({ left, top, bottom }) =>
@@ -179,10 +186,7 @@ export function withWholeNames(words: Word[]): Word[] {
       )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
-    if (!next) continue
-    // A category below has smaller letters.
-    const isAlike = Math.abs(sizeOfName(next) / sizeOfName(name) - 1) < 0.1
-    if (end - name.right >= letter * 2 && !(isAlike && isAtEdge(name, letter))) continue
+    if (!next || (end - name.right >= letter * 2 && !isAtEdge(name, letter, next))) continue
     rest.set(name, next)
     ends.set(next, end)
   }
