@@ -11,11 +11,15 @@ export interface FileBill {
   datetime: string
   /** As the file calls it, what tells most first. */
   categories: string[]
+  /** A payment app has chosen them, and not the person. */
+  isOfApp: boolean
   remark: string
   /** Who has paid or got it. */
   party: string
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
+  /** What the list is about, where it is somebody's own. */
+  subject: string
   /** Only the app's own files tell it. */
   ownership: Ownership | null
   /** What the file leaves open, as the person reads it. */

@@ -1,10 +1,10 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
-import { categoryByWords } from '../../category/categoryByWords'
 import { namesKind } from '../names'
 import { regular } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
+import { categoriesOf } from './categoriesOf'
 import type { FileBill, Importer } from './filePayment'
 import { LargeFile, sheetsOf, UnreadableFile } from './sheets'
 
@@ -19,26 +19,19 @@ export interface FileQuestion {
 /** "聚餐" of "餐饮" */
 const isMeal = /^[早中午晚聚]+餐$/
 
-/** What they need belongs to them. */
-const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
-
-/** "婚礼" among them is no present. */
-const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
-
 /** With the category of the book that each bill belongs to. */
-export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
+export type ReadFileBill = Omit<FileBill, 'categories' | 'isOfApp' | 'words' | 'subject'> & {
+  category: Category | undefined
+}
 
 export type ReadFile = Omit<BillsOfFile, 'bills'> & { bills: ReadFileBill[] }
 /** "large" for one that unpacks to more. */
 export type FileAnswer = ReadFile | { problem: string } | 'large'
 
-const withCategory =
-  (categories: Category[]) =>
-  ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
-    const above = bill.flow_type === 'income' ? ofWork : ofWhom
-    const whose = others.find((name) => above.test(name)) ?? first
-    const category = categoryByWords(categories, bill.flow_type, [whose, first, ...others, ...words])
+function withCategories(all: Category[], bills: FileBill[]): ReadFileBill[] {
+  const found = categoriesOf(all, bills)
+  return bills.map(({ categories: [first = ''], isOfApp: _, words: __, subject: ___, ...bill }, at) => {
+    const category = found[at]
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
     const name = category?.name ?? ''
     const isAlike = [...first].some((sign) => name.includes(sign))
@@ -49,7 +42,8 @@ const withCategory =
       !(namesKind(first) || first.includes(name))
     const remark = bill.remark || (tellsMore ? shortened(first) : '')
     return { ...bill, remark, category }
-  }
+  })
+}
 
 function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }
@@ -58,7 +52,7 @@ function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): F
     const sheets = structuredClone(sheetsOf(Buffer.from(file), mostUnpacked))
     if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
     const { bills, ...others } = billsOfSheets(sheets, importer)
-    return { bills: bills.map(withCategory(categories)), ...others }
+    return { bills: withCategories(categories, bills), ...others }
   } catch (error) {
     if (error instanceof LargeFile) return 'large'
     return { problem: error instanceof UnreadableFile ? error.message : '文件已损坏或内容过大，无法读取' }

@@ -217,7 +217,7 @@ export function paymentOf(
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
   // "充值60钻石" buys no jewels.
-  const sold = thingSold(called.includes('充值') ? '' : called)
+  const sold = thingSold(/充值|\d钻石/.test(called) ? '' : called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
@@ -234,6 +234,8 @@ export function paymentOf(
       amount,
       datetime,
       categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
+      isOfApp: isPaymentApp,
+      subject: list.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       party: party.slice(0, longestRemark),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
@@ -258,7 +260,6 @@ export function paymentOf(
               kindOfGoods,
               sold.category,
             ],
-            [list.subject],
           ].map((texts) => texts.filter(Boolean).join(' ').slice(0, longestWords)),
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, name),

@@ -1,0 +1,94 @@
+import type { Category } from '../../../core/schema'
+import { categoryWords } from '../../../core/words'
+import { categoryByWords, categoryTold } from '../../category/categoryByWords'
+import type { FileBill } from './filePayment'
+
+const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
+
+/** What they need belongs to them. */
+const ofWhom =
+  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+
+/** "婚礼" among them is no present. */
+const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
+
+/** Payment apps sort purchases by themselves: "日用百货" may be anything. These categories tell more than theirs. */
+const finer: [RegExp, RegExp][] = [
+  [/百货|日用|网购|^购物|^其他/, /^(?!购物|社交|亲友)/],
+  [/生鲜/, any('水果 零食')],
+  [/食品|酒饮/, any('咖啡 水果 蔬菜 零食 烟酒 日用')],
+  [/餐饮|美食/, any('咖啡 零食')],
+  [/出行/, any('汽车')],
+  [/办公/, any('数码 学习 日用')],
+  [/电器|数码/, any('医疗 娱乐 宠物 日用')],
+  [/家[居装]/, any('学习 零食 日用')],
+  [/个护|美妆|护肤/, any('日用')],
+  [/户外/, any('娱乐')],
+  [/通讯/, any('数码')],
+]
+
+interface Owner {
+  name: string
+  /** What such a list is called, where the category's own words don't tell. */
+  title?: RegExp
+  needs: RegExp
+}
+
+/** In a list of what one has cost, "疫苗" and "罐头" are a pet's, and "保险" is a car's. */
+const owners: Owner[] = [
+  { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
+  { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
+  { name: '孩子', needs: any('宠物') },
+  { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
+  { name: '运动', needs: any('学习') },
+  { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜') },
+]
+
+/** The category of the book that each bill of a file belongs to. */
+export function categoriesOf(all: Category[], bills: FileBill[]): (Category | undefined)[] {
+  const told = bills.map((bill) => toldOf(all, bill))
+  const isPlain = ({ flow_type, categories }: FileBill) => flow_type === 'expense' && categories.length === 0
+  const isByHand = (bill: FileBill) => isPlain(bill) && !bill.isOfApp
+  const names = bills.flatMap((bill, at) => (isByHand(bill) ? (told[at]?.name ?? '') : []))
+  // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
+  const named = owners.slice(0, 2).find((owner) => isAbout(owner, names))
+  return bills.map((bill, at) => {
+    const { flow_type, words, subject } = bill
+    const category = told[at]
+    const about = categoryTold(all, flow_type, ['', subject])
+    const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
+    const whose = (isByHand(bill) && (named ?? titled)) || (isPlain(bill) && isOfPet(all, words) && owners[0])
+    const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
+    return (
+      all.find(({ name, flow_type }) => name === owner && flow_type === 'expense') ??
+      category ??
+      about ??
+      categoryByWords(all, flow_type, [])
+    )
+  })
+}
+
+const isOfPet = (all: Category[], words: string[]) =>
+  words.some((text) => categoryTold(all, 'expense', ['', text])?.name === '宠物')
+
+/** Some of them are clearly theirs, and nearly all others may be. */
+function isAbout({ name, needs }: Owner, names: string[]): boolean {
+  const own = names.filter((other) => other === name).length
+  const others = names.filter((other) => !other || needs.test(other)).length
+  return own >= 2 && own >= names.length / 4 && own + others >= names.length * 0.9
+}
+
+function toldOf(all: Category[], bill: FileBill): Category | undefined {
+  const { flow_type, categories, words, isOfApp } = bill
+  const [first = '', ...others] = categories
+  const above = flow_type === 'income' ? ofWork : ofWhom
+  const whose = others.find((name) => above.test(name)) ?? first
+  const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
+  const isOwn = first !== '购物' && all.some(({ name }) => name === first)
+  if (!isOfApp || !first || isOwn) return category
+  const thing = categoryTold(all, flow_type, ['', ...words])
+  const isFiner =
+    thing &&
+    (!(thing.name in categoryWords) || finer.find(([form]) => form.test(first))?.[1].test(thing.name))
+  return isFiner ? thing : category
+}
