@@ -126,6 +126,11 @@ test.each([
   ['expense', ['', '周日烙锅AA'], '餐饮'],
   ['expense', ['', '土豆剃毛'], '宠物'],
   ['expense', ['', '建筑模型材料'], '学习'],
+  ['expense', ['', '酸菜排骨套餐'], '餐饮'],
+  ['expense', ['骑行', '健身'], '运动'],
+  ['expense', ['', '优衣库门店购物'], '服饰'],
+  ['expense', ['', '喵星人玩具铺'], '宠物'],
+  ['expense', ['', '韩雪梅'], '其他'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

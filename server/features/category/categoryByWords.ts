@@ -2,17 +2,20 @@ import { Latest } from '../../core/Latest'
 import type { Category } from '../../core/schema'
 import { simplified } from '../../core/simplified'
 import { categoryOfThing, categoryOfThingIn } from '../../core/things'
-import { categoryWords, marketWords, paymentWords } from '../../core/words'
+import { categoryHints, categoryWords, marketWords, paymentWords, surnames } from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
-const patterns = Object.entries(categoryWords).map(([name, list]) => {
-  const words = list.trim().split(/\s+/)
-  return [name, new RegExp(words.sort((one, other) => other.length - one.length).join('|'), 'giu')] as const
-})
+const patterns = [categoryWords, categoryHints].flatMap((lists) =>
+  Object.entries(lists).map(([name, list]) => {
+    const words = list.trim().split(/\s+/)
+    const pattern = new RegExp(words.sort((one, other) => other.length - one.length).join('|'), 'giu')
+    return { name, pattern, isHint: lists === categoryHints }
+  }),
+)
 
 /** "健身月卡" and "房贷还款" belong to what was paid for, as "拼多多 雨鞋" does. */
 const weightOf = (word: string) =>
-  marketWords.test(word) ? 0.5 : paymentWords.test(word) ? 1.5 : word.length
+  marketWords.test(word) ? 0.5 + word.length / 100 : paymentWords.test(word) ? 1.5 : word.length
 
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
@@ -63,6 +66,7 @@ interface Meaning {
   name: string
   weight: number
   place: number
+  isHint: boolean
 }
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
@@ -74,12 +78,12 @@ const meaningsOf = (text: string) => known.get(text) ?? known.set(text, meanings
 function meaningsIn(whole: string): Meaning[] {
   const text = simplified(whole)
   return patterns
-    .flatMap(([name, pattern]) => {
+    .flatMap(({ name, pattern, isHint }) => {
       // A long text may have hundreds of them.
       let best: Meaning | undefined
       for (const { 0: word, index: place } of text.matchAll(pattern)) {
         const weight = weightOf(word)
-        if (!best || weight >= best.weight) best = { name, weight, place }
+        if (!best || weight >= best.weight) best = { name, weight, place, isHint }
       }
       return best ?? []
     })
@@ -87,15 +91,16 @@ function meaningsIn(whole: string): Meaning[] {
 }
 
 function tellingMostFirst(one: Meaning, other: Meaning) {
-  return other.weight - one.weight || other.place - one.place
+  return other.weight - one.weight || other.place - one.place || Number(other.isHint) - Number(one.isHint)
 }
 
 /** They tell whom something was for, and not what it was. */
 const ofPeople = ['长辈', '亲友', '社交']
 
 const thingsIn = (text: string) =>
-  meaningsOf(text).flatMap(({ name }) => (ofPeople.includes(name) ? [] : name))
+  meaningsOf(text).flatMap(({ name, isHint }) => (isHint || ofPeople.includes(name) ? [] : name))
 export const knowsThing = (text: string) => thingsIn(text).length > 0
+export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !ofPeople.includes(name))
 
 const foods = ['咖啡', '水果', '蔬菜', '零食', '餐饮', '烟酒']
 
@@ -108,8 +113,11 @@ export const areAlike = (one: string, other: string) => {
 
 const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 
+const given = /捐|(腾讯|蚂蚁|支付宝)公益|慈善/
+
 /** "韩雪梅" is no plum. */
-const nameAlone = /^(发给)?\p{Script=Han}{3}$/u
+const names = new RegExp(`(?<=^|\\s|发给)[${surnames}]\\p{Script=Han}{2}(?=\\s|$)`, 'gu')
+const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
 
 /** Whatever it sells. */
 const anyShop = /旗舰店|专[营卖]店|官方网?店|商贸|商场|劝业场|\b(amazon|ebay)\b/i
@@ -142,13 +150,15 @@ export function categoryTold(
   if (found) return found
   const all = [name, ...others]
   // Whatever is given away, and to whom.
-  const gift = all.some((text) => text.includes('捐')) && named('捐赠')
+  const gift = all.some((text) => given.test(text)) && named('捐赠')
   if (gift) return gift
   const texts = all.map(withoutAsides).filter(Boolean).map(withoutMisleading)
   const meanings = texts.map((text) =>
     [
       ...ofKind.flatMap(({ name }) =>
-        name !== '其他' && text.includes(name) ? { name, weight: weightOf(name) + 0.5, place: 0 } : [],
+        name !== '其他' && text.includes(name)
+          ? { name, weight: weightOf(name) + 0.5, place: 0, isHint: false }
+          : [],
       ),
       ...meaningsOf(text).filter((meaning) => named(meaning.name)),
     ].sort(tellingMostFirst),
@@ -165,8 +175,10 @@ export function categoryTold(
   }
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
-  const byThing = (text: string) =>
-    named((nameAlone.test(text) ? categoryOfThing.get(text) : categoryOfThingIn(text)) ?? '')
+  const byThing = (text: string) => {
+    const kind = categoryOfThingIn(withoutNames(text))
+    return kind === '其他' ? undefined : named(kind)
+  }
   for (const [at, text] of texts.entries()) {
     const some = meanings[at] ?? []
     const found = isStrong(some) ? told(some) : elders || byThing(text)

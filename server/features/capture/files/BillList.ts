@@ -1,4 +1,4 @@
-import { knowsThing } from '../../category/categoryByWords'
+import { knowsKind, knowsThing } from '../../category/categoryByWords'
 import { currencyOfTitle, type Money, moneyOf } from '../money'
 import { tells } from '../names'
 import { isName, namedAbove, ownerIn } from '../owner'
@@ -123,7 +123,7 @@ export class BillList {
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.subject = isByHand ? thingIn(about.replace('零花钱', '')) : ''
+    this.subject = isByHand ? thingIn(about.replace('零花钱', ''), knowsKind) : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
@@ -363,7 +363,7 @@ export class BillList {
 }
 
 /** "水费" of "2026年水费缴费记录.xls" */
-const thingIn = (title: string) =>
+const thingIn = (title: string, knows = knowsThing) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
     .map((word) =>
       word.replace(
@@ -371,7 +371,7 @@ const thingIn = (title: string) =>
         '',
       ),
     )
-    .find(knowsThing) ?? ''
+    .find(knows) ?? ''
 
 /** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
 function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {

@@ -2,7 +2,7 @@ import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyAtEnd, moneyOf } from '../money'
-import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
+import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
@@ -47,9 +47,9 @@ const movedKind = new RegExp(
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
 
-/** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "旅游出行" and "家具家电" are two. */
+/** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
+  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
     category,
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
@@ -243,6 +243,7 @@ export function paymentOf(
         ? [called]
         : [
             [ofTitles.test(kindOfGoods) ? kindOfGoods : ''],
+            [appOf(party)],
             // "夸克网盘" is no plate.
             [!isPaymentApp && told.includes(called) ? called : ''],
             // "防晒" in a tent's long title tells less.
