@@ -123,7 +123,7 @@ export class BillList {
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.subject = isByHand ? thingIn(about.replace('零花钱', ''), knowsKind) : ''
+    this.subject = isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
@@ -363,15 +363,15 @@ export class BillList {
 }
 
 /** "水费" of "2026年水费缴费记录.xls" */
-const thingIn = (title: string, knows = knowsThing) =>
-  (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
-    .map((word) =>
-      word.replace(
-        /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
-        '',
-      ),
-    )
-    .find(knows) ?? ''
+const thingsIn = (title: string) =>
+  (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? []).map((word) =>
+    word.replace(
+      /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
+      '',
+    ),
+  )
+
+const thingIn = (title: string) => thingsIn(title).find(knowsThing) ?? ''
 
 /** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
 function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {

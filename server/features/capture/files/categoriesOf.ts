@@ -39,6 +39,7 @@ const owners: Owner[] = [
   { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
   { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
   { name: '孩子', needs: any('宠物') },
+  { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('数码 旅行 娱乐 学习 交通') },
   { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
   { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜') },
