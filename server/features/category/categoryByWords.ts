@@ -49,7 +49,7 @@ const misleading: [RegExp, string][] = [
   // "充值60钻石" buys no jewels.
   [/\d+\s?钻石/g, ''],
   // A bank's ways: "手机银行" sells no phones, and "太原铁路支行" no journeys.
-  [/(手机|网上|掌上)银行|\p{Script=Han}{2,8}支行|(?<=集团|公司)工会(委员会)?/gu, ''],
+  [/手机(?=转账|支付|付款)|(手机|网上|掌上)银行|\p{Script=Han}{2,8}支行|(?<=集团|公司)工会(委员会)?/gu, ''],
 ]
 const withoutMisleading = (text: string) =>
   misleading.reduce((rest, [form, instead]) => rest.replace(form, instead), text)
@@ -70,15 +70,20 @@ interface Meaning {
 }
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
-const known = new Latest<Meaning[]>(1000)
+function remembered<Answer>(answer: (text: string) => Answer): (text: string) => Answer {
+  const answers = new Latest<{ answer: Answer }>(1000)
+  return (text) => (answers.get(text) ?? answers.set(text, { answer: answer(text) })).answer
+}
 
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
-const meaningsOf = (text: string) => known.get(text) ?? known.set(text, meaningsIn(text))
+const meaningsOf = remembered(meaningsIn)
 
 function meaningsIn(whole: string): Meaning[] {
   const text = simplified(whole)
   return patterns
     .flatMap(({ name, pattern, isHint }) => {
+      // Most texts have none.
+      if (text.search(pattern) < 0) return []
       // A long text may have hundreds of them.
       let best: Meaning | undefined
       for (const { 0: word, index: place } of text.matchAll(pattern)) {
@@ -111,13 +116,15 @@ export const areAlike = (one: string, other: string) => {
   return kindsIn(other).some((kind) => kinds.includes(kind))
 }
 
-const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
+const plain = (name: string) => name.trim().toLowerCase()
 
 const given = /捐|(腾讯|蚂蚁|支付宝)公益|慈善/
 
 /** "韩雪梅" is no plum. */
 const names = new RegExp(`(?<=^|\\s|发给)[${surnames}]\\p{Script=Han}{2}(?=\\s|$)`, 'gu')
 const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
+const kindOfThing = remembered((text) => categoryOfThingIn(withoutNames(text)))
+const partsTelling = remembered((text) => withoutMisleading(withoutAsides(text)))
 
 /** Whatever it sells. */
 const anyShop = /旗舰店|专[营卖]店|官方网?店|商贸|商场|劝业场|\b(amazon|ebay)\b/i
@@ -145,14 +152,15 @@ export function categoryTold(
   [name = '', ...others]: readonly string[],
 ): Category | undefined {
   const ofKind = categories.filter(({ flow_type }) => flow_type === flowType)
-  const named = (text: string) => ofKind.find((category) => isSameWord(category.name, text))
+  const byName = new Map(ofKind.toReversed().map((category) => [plain(category.name), category]))
+  const named = (text: string) => byName.get(plain(text))
   const found = named(name)
   if (found) return found
   const all = [name, ...others]
   // Whatever is given away, and to whom.
   const gift = all.some((text) => given.test(text)) && named('捐赠')
   if (gift) return gift
-  const texts = all.map(withoutAsides).filter(Boolean).map(withoutMisleading)
+  const texts = all.filter(Boolean).map(partsTelling)
   const meanings = texts.map((text) =>
     [
       ...ofKind.flatMap(({ name }) =>
@@ -176,7 +184,7 @@ export function categoryTold(
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
   const byThing = (text: string) => {
-    const kind = categoryOfThingIn(withoutNames(text))
+    const kind = kindOfThing(text)
     return kind === '其他' ? undefined : named(kind)
   }
   for (const [at, text] of texts.entries()) {

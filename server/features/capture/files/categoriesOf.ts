@@ -53,10 +53,16 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const names = bills.flatMap((bill, at) => (isByHand(bill) ? (told[at]?.name ?? '') : []))
   // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
   const named = owners.slice(0, 2).find((owner) => isAbout(owner, names))
+  const subjects = new Map<string, Category | undefined>()
+  const aboutOf = ({ flow_type, subject }: FileBill) => {
+    const key = `${flow_type} ${subject}`
+    if (!subjects.has(key)) subjects.set(key, categoryTold(all, flow_type, ['', subject]))
+    return subjects.get(key)
+  }
   return bills.map((bill, at) => {
     const { flow_type, words, subject } = bill
     const category = told[at]
-    const about = categoryTold(all, flow_type, ['', subject])
+    const about = aboutOf(bill)
     const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
     const whose = (isByHand(bill) && (named ?? titled)) || (isPlain(bill) && isOfPet(all, words) && owners[0])
     const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
@@ -70,7 +76,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
 }
 
 const isOfPet = (all: Category[], words: string[]) =>
-  words.some((text) => categoryTold(all, 'expense', ['', text])?.name === '宠物')
+  words.some(
+    (text) =>
+      /[宠猫狗犬兽爪喵汪鸟鸽]|动物/.test(text) && categoryTold(all, 'expense', ['', text])?.name === '宠物',
+  )
 
 /** Some of them are clearly theirs, and nearly all others may be. */
 function isAbout({ name, needs }: Owner, names: string[]): boolean {
@@ -86,10 +95,7 @@ function toldOf(all: Category[], bill: FileBill): Category | undefined {
   const whose = others.find((name) => above.test(name)) ?? first
   const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
   const isOwn = first !== '购物' && all.some(({ name }) => name === first)
-  if (!isOfApp || !first || isOwn) return category
-  const thing = categoryTold(all, flow_type, ['', ...words])
-  const isFiner =
-    thing &&
-    (!(thing.name in categoryWords) || finer.find(([form]) => form.test(first))?.[1].test(thing.name))
-  return isFiner ? thing : category
+  const [, telling] = (isOfApp && !isOwn && finer.find(([form]) => form.test(first))) || []
+  const thing = telling && categoryTold(all, flow_type, ['', ...words])
+  return thing && (telling.test(thing.name) || !(thing.name in categoryWords)) ? thing : category
 }
