@@ -1,3 +1,4 @@
+import { surnames } from '../../core/words'
 import { isPerson, tells } from './names'
 import { isOfHome } from './payments'
 
@@ -38,8 +39,10 @@ export function ownerIn(title: string): string {
 }
 
 /** "姜子牙" sells no teeth, and "汤小米" no soup. */
-export const fullName =
-  /^[李王张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段钱汤尹黎易常武乔贺赖龚文包]\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$/u
+export const fullName = new RegExp(
+  `^[${surnames}]\\p{Script=Han}{1,2}(?<!师傅|老师|阿姨|医生|教练|[店馆铺嫂])$`,
+  'u',
+)
 
 /** Whose name it may be, in a column that has others too. */
 export const isName = (text: string) =>
