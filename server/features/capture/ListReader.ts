@@ -13,7 +13,7 @@ import {
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
-import { fits } from './naming/width'
+import { hasRoom } from './naming/width'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
 import {
@@ -21,11 +21,14 @@ import {
   hasLetters,
   type Payment,
   partyOf,
+  payerOf,
   paymentOf,
   placeOf,
   ride,
   toldBy,
   whomIn,
+  withoutState,
+  withWhy,
 } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
@@ -326,12 +329,17 @@ export class ListReader {
   }
 
   /** By what stands above a page's amount, or behind a label below. */
-  private payeeAbout(lines: string[], hasCome: boolean): string | undefined {
+  private payeeAbout(below: string[], hasCome: boolean): string | undefined {
+    // Both may stand above the amount.
+    const isParty = (title: string) => [partyOf, payerOf].some((form) => form.test(title))
+    const lines = [...this.titles.filter(isParty), ...below]
     const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
     const whole = whomIn(lines, hasCome) ?? parties.find(appOf) ?? ''
     // "永辉超市" may stand above its registered name, which may be quite another one.
     const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
-    const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))
+    const titles = this.titles
+      .filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)) && !isParty(title))
+      .map(withoutState)
     const present = titles.find((title) => /\S的红包$/.test(title))
     if (present) return present
     const sign = titles.findLast(
@@ -480,10 +488,10 @@ const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 function withNote(whole: string, lines: string[]): string {
   const name = whole.replace(ownName, '')
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-  const whom = name.replace(/^转给|^来自/, '')
+  const whom = name.replace(/^(转给|来自)\s?/, '')
   if (!isPerson(whom) || !tells(note)) return name
   const both = `${name} ${note}`
-  return fits(both) ? both : `${whom} ${note}`
+  return hasRoom(both) ? both : withWhy(whom, note)
 }
 
 const taken = /^(到账$|你已收款)/

@@ -1,11 +1,13 @@
 import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
+import { transfersIn } from './chatTransfers'
 import { withoutCut, withoutHalfAmount, withoutNameless } from './cutWords'
 import { rowsIn, textOf, unread, written } from './listRows'
-import { anyDay, toldIn, weekday } from './moments'
+import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
-import { button, frame, orderState, paidInAll } from './payments'
+import { orderIn, withoutNumbers, withoutParts } from './onePayment'
+import { button, paidInAll } from './payments'
 import {
   cellsOf,
   titleAmong,
@@ -14,7 +16,6 @@ import {
   withWholeDays,
   withWholeNames,
 } from './screenParts'
-import { whomIn } from './screenPayment'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
@@ -25,9 +26,11 @@ export function blocksOf(words: Word[]): string[][] {
     withRefunds(withOtherSigns(withoutHalfAmount(words.map(plain).map(withoutCut)))),
   )
   const title = titleAmong(all)
+  const transfers = transfersIn(withoutStatus(all))
+  if (transfers.length > 0) return transfers
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(
-    withoutBalances(withoutTabs(withoutLinks(withToday(page))))
+    withoutNumbers(withoutTabs(withoutLinks(withToday(page))))
       .filter(({ text }) => text && !button.test(text))
       .flatMap(cellsOf),
   )
@@ -68,16 +71,6 @@ function withoutStatus(words: Word[]): Word[] {
     )
   return isStatus ? words.filter((word) => !first.includes(word)) : words
 }
-
-/** What is left stands below what was paid, each behind its label. */
-const withoutBalances = (words: Word[]) =>
-  linesOf(words).flatMap(([label, ...others]) =>
-    label &&
-    /^(账户|可用|当前|剩余)(余额|额度)$/.test(label.text) &&
-    others.every(({ text }) => hasAmount(text))
-      ? []
-      : [label as Word, ...others],
-  )
 
 const fewestTabs = 3
 
@@ -164,6 +157,8 @@ const plain = (word: Word): Word => ({
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
+    // "一卡通5512 12-15"
+    .replace(/(?<=(卡通?|尾号)\d{4})(?=\d{1,2}([-/]\d{2}|月))/, ' ')
     .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}(?!\d))/g, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^(?=[\d,]+\.\d{2}\s?CR$)(\S+?)\s?CR$/, '+$1')
@@ -203,77 +198,6 @@ function withRefunds(words: Word[]): Word[] {
       ? { ...word, text: word.text.replace(/^退(款(成功|完成)?)?/, '已退款') }
       : word,
   )
-}
-
-const paidAt =
-  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|完成|购买|销售|买单|收款|还款|寄件|[缴消]?费)?时间)/
-const inAll = [
-  /^实[收付]/,
-  /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,
-  /^(票价|运费)/,
-]
-const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s+/
-/** Above what somebody has bought may stand where it goes. */
-const receiver =
-  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
-const orderNumber = /^(订单|(商户|交易)单|流水)(编?号|号码)/
-
-/** What a page about one payment tells of when it was paid. */
-function momentOfOne(lines: string[]): string {
-  const moments = lines.filter((line) => paidAt.test(line) && /:\d\d/.test(line))
-  const labels = new Set(moments.map((line) => paidAt.exec(line)?.[0]))
-  return labels.size === moments.length ? (moments[0] ?? '') : ''
-}
-
-function tellsMoment(line: string): boolean {
-  const { day, time } = toldIn(line, { today: '2024-12-31' })
-  return day !== '' && time !== ''
-}
-
-/** Where it has no time. */
-const tellsDay = (line: string) =>
-  /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|交易日(?!期))[:：\s]*20\d{2}/.test(line)
-
-/** What a page about one order tells of that. */
-function paidOnce(lines: string[]): string | undefined {
-  const paid = lines.filter((line) => paidInAll.test(line))
-  return paid.length === 1 && lines.some((line) => orderNumber.test(line)) ? paid[0] : undefined
-}
-
-/** Such a page has its amount in large letters, and below what it is made of. */
-function withoutParts(words: Word[]): Word[] {
-  const amounts = words.filter(({ text }) => hasAmount(text))
-  const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
-  if (!paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
-  const lines = linesOf(words).map(textOf)
-  if (paidOnce(lines)) return words
-  if (!momentOfOne(lines) && ![tellsMoment, tellsDay].some((tells) => lines.filter(tells).length === 1))
-    return words
-  const refund = linesOf(words).find((line) => /^已退款/.test(textOf(line))) ?? []
-  return words.filter((word) => word === paid || refund.includes(word) || !amounts.includes(word))
-}
-
-/** Or it is an order, with the sum of its parts below them. */
-function orderIn(words: Word[]): string[] | null {
-  const lines = linesOf(words).map(textOf)
-  const paid = paidOnce(lines)
-  const sums = inAll.map((form) => lines.findLast((line) => form.test(line) && moneyAtEnd(line)))
-  const sum = paid ?? sums.find(Boolean)
-  // When a train leaves and comes may stand above its stations, how long it takes between them.
-  const goods = lines
-    .filter((line) => ![frame, receiver, orderNumber, paidAt].some((form) => form.test(line)))
-    .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
-    .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
-    ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
-    ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
-  const flight = toldIn(goods ?? '', anyDay)
-  const hasCome = words.some(({ text }) => moneyAtEnd(text)?.money.sign === 1)
-  const name = whomIn(lines, hasCome) ?? ((flight.day && flight.rest) || goods)
-  const moment = momentOfOne(lines)
-  if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
-  // Of what somebody has sold it tells who has bought it.
-  const sign = hasCome || lines.some((line) => /^买家昵称|钱款已/.test(line)) ? '+' : ''
-  return [`${name} ${sign}${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
 }
 
 const fewestWeeks = 3

@@ -22,7 +22,7 @@ import {
   unsignedOwnMoney,
 } from './payments'
 import type { ReadBill } from './ReadBill'
-import type { Payment } from './screenPayment'
+import { type Payment, senderToSelf } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
@@ -50,11 +50,12 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     .replace(/(?<=\d{4})(?=\p{Script=Han}{2})|(?<=户\s?名\S{3,5})(?=尾号|[账卡]号)/gu, ' ')
   // Of somebody whose name was searched for, all tell it.
   const others = payments
-    .flatMap(({ words }) => words.split(/\s+/))
+    .flatMap(({ words }) => words.split(/[\s:：]+/))
     .filter(
       (name) => isPerson(name) && fullName.test(name) && payments.some(({ words }) => !words.includes(name)),
     )
-  const owner = namedAbove(title, others) || ownerIn(title)
+  const owner =
+    namedAbove(title, others) || ownerIn(title) || (payments.length === 1 ? senderToSelf(blocks.flat()) : '')
   // Below "消费", as others are called too, the edge hides the rest.
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
@@ -176,6 +177,11 @@ function expensesIn(lines: string[], payments: Payment[]): Payment[] {
     .flat()
 }
 
+/** "已到账" tells below that whoever was meant has got it. */
+const sentTo = /(^|\s)向\s?(?![你您我])\S{2,12}?\s?(转账|付款|汇款)(?=\s|$)/
+const isSentTo = (words: string) =>
+  sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
+
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
@@ -205,7 +211,9 @@ function billOf(payment: Payment, list: List): ReadBill {
   const { sign, cents, mark } = money
   const tellsIncome =
     isRefund.test(words) ||
-    (!isCard && !isOfCredit && (haveCome || incomes.includes(payment) || (!arePaid && isIncome.test(words))))
+    (!isCard &&
+      !isOfCredit &&
+      (haveCome || incomes.includes(payment) || (!arePaid && !isSentTo(words) && isIncome.test(words))))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||

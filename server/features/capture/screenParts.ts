@@ -139,7 +139,8 @@ export function withoutPictures(words: Word[]): Word[] {
 
 /** "4卷装" may be left for the second line, but "9月" is no part of a name. */
 const nameOrRest = /^([(（【]?|\d{1,4}(?![年月日号时点分笔]))\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
-const label = /^\p{Script=Han}{2}(金额|时间|方式|状态|单号)$/u
+const label =
+  /^\p{Script=Han}{0,4}(金额|时间|日期|方式|状态|类型|[单户卡账尾]号|对象|对方|说明|户名|名称|[全简]称|机构|项目|备注|附言|摘要)$/u
 
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {

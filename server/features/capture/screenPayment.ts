@@ -3,7 +3,9 @@ import { knowsThing } from '../category/categoryByWords'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
+import { hasRoom } from './naming/width'
 import { isThing, wordsIn } from './naming/wordsIn'
+import { isSentByOwner } from './owner'
 import { orderState, wayOfPaying, withoutCarrier } from './payments'
 
 export interface Payment {
@@ -61,18 +63,22 @@ const betweenTwo =
 const numberPlate =
   /\s*[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·.\-\s]?(?=[A-Z*]*\d)[A-Z\d*]{5,6}$/u
 
+/** "皖A·7K3** 已扣款" tells neither where nor what for. */
+export const withoutState = (text: string) => text.replace(orderState, '').replace(numberPlate, '')
+
 const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
       name
         .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|转账(附言|备注|留言)(?=\p{Script=Han}{2})|(摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|转账(附言|备注|留言)(?=\p{Script=Han}{2})|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
         .replace(numberPlate, '')
         .replace(/(?<=\S{2})\s\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u, '')
         .replace(betweenTwo, '$1$2$3')
+        .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
         .replace(/^\d+个红包(共.*)?$/, '红包')
         .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
         .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
@@ -94,7 +100,7 @@ const withoutArrow = (name: string) =>
       '',
     )
     .replace(
-      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?|(官方)?旗舰?店?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．])$/u,
+      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?|(官方)?旗舰?店?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
       '',
     )
 
@@ -204,7 +210,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
             (sentFor.test(texts[index] ?? '') && tells(text) && !isPerson(text)) ||
             tellsWhy(text)),
       )
-  const name = why ? `${alone} ${why}` : alone
+  const name = why ? withWhy(alone, why) : alone
   // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
   const market = named.find((text) => namesMarket(text) && (namesNothing(name) || !text.endsWith('支付')))
   return {
@@ -245,17 +251,23 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 
 /** What is left of "订票日期:2026-11-15". */
 const label =
-  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^已?退回[至到]?(微信|支付宝|银行|原).*/
+  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
 const buyer =
   /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量|退款原因|\S{0,5}[一二三四五六七八九\d](年?级)?\s?[(（]\d{1,2}[)）]\s?班$)/
-const noted = /^((转账)?(附言|备注|留言)[:：]|付款方(备注|留言)[:：\s])\s*\S{2}/
+const noted = /^((转账)?(附言|备注|留言)[:：]|(转账|付款方)(备注|留言)[:：\s])\s*(?!添加)\S{2}/
 
 /** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
 const sentFor =
-  /^转账(?:汇[款入出]|存入|支取|备注|附言|留言)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+  /^转账(?:汇[款入出]|存入|支取|备注|附言|留言)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+
+/** Of a name that is half hidden the rest tells little. */
+export function withWhy(whom: string, why: string): string {
+  const both = `${whom} ${why}`
+  return whom.includes('*') && !hasRoom(both) ? why : both
+}
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
@@ -275,19 +287,38 @@ const journey = /^\S{2,}\s?→\s?\S{2,}$/
 
 /** Behind its label. */
 export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|收款户名|商户[名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣费(?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|发起人|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
+  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商[户家]|单位)(?:全称|名称|户名|姓名)?|收款户名|商[户家][名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣[费款](?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|发起人|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
+
+/** "钱** 186******77" */
+const numberBehind = /(?<=[\p{L}*])\s?\d{2,4}\*{3,}\d{2,4}$/u
 
 export const toldBy = (form: RegExp, lines: string[]) =>
-  lines.map((line) => form.exec(line)?.[1]).find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
+  lines
+    .map((line) => form.exec(line)?.[1]?.replace(numberBehind, ''))
+    .find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
 
-const payerOf = /^付款(?:方(?!式|备注|留言)|人)(?:名称|户名|姓名)?[:：\s]*(\S.*)$/
+export const payerOf = /^付款(?:方(?!式|备注|留言)|人)(?:名称|户名|姓名)?[:：\s]*(\S.*)$/
 
 /** A page may name both, of which one is whoever has sent it. */
 export const whomIn = (lines: string[], hasCome: boolean) => {
+  // "缴费单位" may be either of them.
+  const sure = lines.filter((line) => line.startsWith('收款'))
   const [payer, payee] = [payerOf, partyOf].map(
-    (form) => withoutCarrier(toldBy(form, lines) ?? '') || undefined,
+    (form) => withoutCarrier(toldBy(form, [...sure, ...lines]) ?? '') || undefined,
   )
   return hasCome ? (payer ?? payee) : (payee ?? payer)
+}
+
+/** Whose own money a page tells of, as the same person has sent and received it. */
+export function senderToSelf(lines: string[]): string {
+  const [payer = '', payee = ''] = ['付', '收'].map((side) => {
+    const named = new RegExp(
+      `^${side}款(?:方|人|账户)(?:名称|户名|姓名)?[:：\\s]*(?!\\S{0,4}银行)([\\p{Script=Han}*]{2,4})(?=$|\\s|\\p{Script=Han}{2}银行)`,
+      'u',
+    )
+    return lines.flatMap((line) => named.exec(line)?.[1] ?? [])[0]
+  })
+  return isSentByOwner(payer, payee, '', false) ? payer : ''
 }
 
 /** Where nothing else tells a name. */

@@ -6,7 +6,7 @@ import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
-import { fits, longestName } from './width'
+import { fits, hasRoom, longestName } from './width'
 import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
@@ -35,6 +35,8 @@ const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
+/** "四川省教育考试院报名缴费平台" */
+const portal = /(?<=\p{Script=Han}{4})(网上|在线|报名|缴费|收费|购票|预约)+平台$/u
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
 const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
@@ -148,6 +150,8 @@ const less: [RegExp, string][] = [
   [gift, ''],
   [year, ''],
   [tour, ''],
+  [portal, ''],
+  [/地下(?=停车[场库])/u, ''],
   [beside, ''],
   [mealOf, ''],
   [ticketFor, ''],
@@ -226,14 +230,12 @@ const isInsurance = /^\p{Script=Han}+险$/u
 const beginsWith = (name: string, words: string) =>
   name.startsWith(words) && !/^[a-z\d]/i.test(name.slice(words.length))
 
-const hasRoom = (name: string) => [...name].length <= longestName
-
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
 const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu
 /** "AMAZON" of "AMAZON.CO.JP TOKYO" */
 const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
 
-/** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
+/** What a picture's bill is called. */
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
   if (hasRoom(whole) || !/\p{L}/u.test(whole)) return whole

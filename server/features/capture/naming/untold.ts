@@ -35,6 +35,7 @@ export const untold = oneOf('gu', [
   /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music([；;].*)?$/u,
   /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
   /(?<=^\p{Script=Han}{2,4})平台商户$/u,
+  /(?<=京东商城)业务$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
   /^PAYPAL \*(?=\w{3})/u,
   /^(公益|爱心)(?=捐)/u,

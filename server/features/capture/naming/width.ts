@@ -9,3 +9,6 @@ export function widthOf(text: string): number {
   return width
 }
 export const fits = (name: string) => widthOf(name) <= longestName
+
+/** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
+export const hasRoom = (name: string) => [...name].length <= longestName
