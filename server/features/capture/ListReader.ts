@@ -58,6 +58,7 @@ const shapeOf = (line: string) =>
   line
     .replace(/\s/g, '')
     .replace(/[今昨前]天/, '1-1')
+    .replace(/\d[\d,]*(?=\.\d\d(?!\d))/g, '0')
     .replace(/\d+/g, '0')
     .replace(/[（(]/g, '(')
     .replace(/[）)]/g, ')')
