@@ -16,6 +16,19 @@ export interface Problem {
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|刷卡金|减免|抵现|立减|奖励|优惠/
 
+/** What it has cost to move own money counts, as "服务费¥0.50" beside a withdrawal. */
+function feeOf(payment: Payment, cell: (column: Column) => string): Payment[] {
+  const told = /服务费[¥￥]?([\d.]+)/.exec(cell('remark'))?.[1] ?? cell('fee')
+  const amount = moneyOf(told)?.cents ?? 0
+  if (amount === 0) return []
+  const deed =
+    /提现|还款|转账/.exec(`${cell('way')} ${payment.goods} ${payment.party} ${payment.bill.remark}`)?.[0] ??
+    ''
+  const remark = `${deed}服务费`
+  const bill = { ...payment.bill, amount, remark, flow_type: 'expense' as const, categories: [] }
+  return [{ ...payment, what: 'bill', kind: 'expense', bill: { ...bill, words: ['手续费'], doubt: '' } }]
+}
+
 /** The payments of a list, from top to bottom. */
 export class FileRows {
   readonly payments: Payment[]
@@ -94,6 +107,7 @@ export class FileRows {
       payment.bill.remark = list.takings
     if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))
       return [{ ...payment, what: 'foreign' }]
+    if (payment.what === 'moved') return [payment, ...feeOf(payment, cell)]
     if (payment.what !== 'bill') return [payment]
     if (money.cents === 0 && !list.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]
     if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]

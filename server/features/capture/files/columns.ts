@@ -167,7 +167,9 @@ export class Columns {
       (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head))
-    this.namesCustomers = areReceipts(heads) || heads.some((head) => isCustomer.test(head))
+    this.namesCustomers =
+      areReceipts(heads) ||
+      (heads.some((head) => isCustomer.test(head)) && !heads.some((head) => head.startsWith('卖家')))
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||

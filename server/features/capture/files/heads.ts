@@ -324,6 +324,8 @@ export const names = {
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
+  /** Of moving own money. */
+  fee: ['服务费', '手续费'],
   refunded: ['成功退款', '退款金额', '退款', '已报销', '报销金额'],
   refundedTime: ['退款日期', '退款时间', '退货日期', '退回日期', '报销日期'],
   order: ['交易订单号', '交易单号', '交易号', '订单编号', '订单号'],

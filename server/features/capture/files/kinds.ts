@@ -3,7 +3,7 @@ import type { Kind } from './filePayment'
 export const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^([挣赚]|进项|([资现]金)?流入|已?(收入|存入|入账|进账|收款|报销|收)|(支出|消费|退货|部分|全额)?退款(入账|到账)?|报销(款|入账|到账)|退货|(消费)?撤销|补[贴助]|返现|奖励金?|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|reimburse(d|ments?)?|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
+    /^([挣赚]|进项|([资现]金)?流入|已?(收入|存入|入账|进账|收款|报销|收)|(支出|消费|退货|部分|全额)?退款(入账|到账)?|报销(款|入账|到账)|退货|(消费|预授权完成)?撤销|补[贴助]|返现|奖励金?|收益|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|reimburse(d|ments?)?|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
   ],
   [
     'expense',
@@ -19,7 +19,7 @@ const given: [Kind, RegExp][] = [
 
 /** What banks call whatever somebody pays, or may get. */
 export const unsureKind =
-  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励金?|报销)$/
+  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费|预授权完成)?撤销|补[贴助]|返现|奖励金?|报销)$/
 
 /** To somebody, or from them. */
 export const isTransferKind = /^转[账帐](汇款)?$/

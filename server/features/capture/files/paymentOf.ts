@@ -354,7 +354,9 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isBack = isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
   if (neverPaid.test(state) || isBack) return 'unpaid'
   // Its purchase may be listed as undone.
-  const isUndoing = [cell('kind'), cell('way')].some((text) => /^(消费|支付|付款|POS)?撤销$/i.test(text))
+  const isUndoing = [cell('kind'), cell('way')].some((text) =>
+    /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
+  )
   if (kind === 'income' && isUndoing) return 'refund'
   const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
   if (list.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
@@ -430,7 +432,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
         cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
         ...categoriesIn(list, cell),
       ].some((name) => movedKind.test(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)))) ||
-    /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入)$/.test(type) ||
+    /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&

@@ -201,6 +201,9 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   return item && !isBroad.test(item.text) ? item : undefined
 }
 
+/** "预付押金" beside "自如生活": it may come back, and more may be due. */
+const isPartOfPrice = (text: string) => namesNothing(text) && /押金|[定订]金|尾款/.test(text)
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -222,6 +225,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(cleaned(text)),
     ) ??
+    row.texts.find((told) => told !== one && isPartOfPrice(told.text)) ??
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??
     (one.column === 'party' && !knowsThing(one.text)

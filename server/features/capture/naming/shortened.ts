@@ -1,4 +1,5 @@
 import { Latest } from '../../../core/Latest'
+import { knowsThing } from '../../category/categoryByWords'
 import { appOf, namesMarket, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
@@ -33,6 +34,10 @@ const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医�
 const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 /** "快客大药房(盐场路店)" */
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
+/** "(洗澡+美容)" of "叮叮宠物(洗澡+美容)小型犬", and "(含押金200)" */
+const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免][^()（）]*[)）])/gu
+/** "闲置转让 九成新Kindle" */
+const forSale = /^(闲置|二手|转让|出售)+\s+(?=.{2})/
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
 /** "四川省教育考试院报名缴费平台" */
@@ -87,7 +92,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县", "解放北路三段" */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了和店])\p{Script=Han}){2,8}?(?:县|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区(?![船门]票)|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区(?![船门]票)|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
 
 /** "人民路" */
 const lastStreet = 3
@@ -147,6 +152,7 @@ const fromKnownSeller = (words: Word[]) => {
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
+  [forSale, ''],
   [gift, ''],
   [year, ''],
   [tour, ''],
@@ -165,6 +171,7 @@ const less: [RegExp, string][] = [
   [regionOfHospital, ''],
   [ofHospitalBehind, ''],
   [branch, ''],
+  [aside, ''],
   [company, ''],
 ]
 
@@ -181,7 +188,7 @@ function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
   const told = withoutPlaces(cleaned(text))
-  const whole = littleByLittle(told)
+  const whole = withoutPlaces(littleByLittle(told))
   if (fits(whole) && !isRegistered(text)) return whole
   const [known, behind] = isRegistered(text) ? fromKnownSeller(wordsIn(whole)) : []
   // "青岛啤酒博物馆"
@@ -203,14 +210,44 @@ function phraseOf(text: string): string {
   const seller = withoutRegion(whole)
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
-  if (paid) return paid
+  if (paid) return withWholeSeller(whole, paid)
   // "飞哈尔滨看冰灯，老年票也不便宜" and "足底筋膜炎，买了支具"
   const clauses = whole.split(/[，,。！!；;]|(?<=了) /)
   const short = clauses.filter((clause) => clause.length > 2 && fits(clause))
   if (clauses.length > 1 && short.length > 0)
     return short.find((clause) => isPaid.test(clause)) ?? (short[0] as string)
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
-  return wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+  const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+  return withWholeSeller(whole, name)
+}
+
+const isHouse = (word: Word | undefined) =>
+  word !== undefined &&
+  (word.kind === 'house' ||
+    /^([馆厅行坊城店园]|茶[园楼]|小?铺子?|会所|中心|基地|(量贩)?ktv)$/i.test(word.text))
+const isOfSentence = ({ kind, text }: Word) =>
+  ['link', 'deed', 'count'].includes(kind) || !/^[\p{Script=Han}\w·]+$/u.test(text)
+
+const isKnownBrand = (word: Word | undefined) => word?.kind === 'shop' || word?.kind === 'maker'
+
+/** "小黄鸭洗车行" of "小黄鸭洗车行精洗七座" */
+function sellerIn(whole: string): string {
+  const words = wordsIn(whole)
+  const end = words.findIndex((word, place) => place > 0 && isHouse(word) && !isHouse(words[place + 1]))
+  // "如家酒店重庆北站店" is known by its chain.
+  const isOther = end < 0 || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
+  // "交响乐团夏季音乐会" lacks only the town.
+  const own = words.find(({ kind }) => kind !== 'place')
+  return isOther ? '' : whole.slice(own?.from, words[end]?.to)
+}
+
+/** Of whoever sells it a name holds all or nothing: "熊猫茶园" of "熊猫茶园棋牌麻将4小时", and no "熊猫茶". */
+function withWholeSeller(whole: string, name: string): string {
+  const seller = sellerIn(whole)
+  const from = whole.indexOf(name)
+  const isTorn = from >= 0 && from < whole.indexOf(seller) + seller.length && !name.includes(seller)
+  const tellsNothing = name.length < 3 && !knowsThing(name)
+  return seller && fits(seller) && (isTorn || tellsNothing) ? seller : name
 }
 
 const endsAsSeller = /(店|馆|厂|集团|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行)$/

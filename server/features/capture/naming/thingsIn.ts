@@ -21,7 +21,7 @@ const isOfMany =
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
-const isBeside = /((送|赠)了?|适用于?|无|免|不含|非|没收|顺便\S{0,2})$/
+const isBeside = /((送|赠)了?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */

@@ -19,6 +19,7 @@ export const untold = oneOf('gu', [
   /[(（]\d+期[)）](?=手续费|利息)/u,
   /(?<=.{2})((外卖)?订单|(20\d{2}年)?第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$/u,
   // Days and seasons.
+  /[；;：:，,\s]\s?于?\s?\d{1,2}\.\d{1,2}\s?(购买|续[订费]|订[购阅])([；;].*)?$/u,
   /(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]/u,
   /[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$/u,
   /(?<=花呗)20\d{2}年\d{1,2}月账单/u,
@@ -32,7 +33,7 @@ export const untold = oneOf('gu', [
   /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
   /(\s|(?<=\p{Script=Han}))CHN$/u,
   // What shops and apps write around all that they sell.
-  /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music([；;].*)?$/u,
+  /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music(?=$|[；;：:，,])/u,
   /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
   /(?<=^\p{Script=Han}{2,4})平台商户$/u,
   /(?<=京东商城)业务$/u,
