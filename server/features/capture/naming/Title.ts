@@ -23,7 +23,7 @@ const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 const mayEndThing = (text: string) =>
   /^\p{Script=Han}{2,}$/u.test(text) &&
   lastSigns.has(text.slice(-1)) &&
-  !/[费款餐券装册饭座弦票课班服训务子]$|平台$/.test(text)
+  !/[费款餐券装册饭座弦票课班服训务子]$|(平台|体验|主题)$/.test(text)
 
 const isOfNumber = /^[岁段月日号寸速级]$/
 
@@ -72,6 +72,7 @@ export class Title {
       isTorn(this.words[start]) &&
       isHan(before) &&
       !/[的了]$/.test(before) &&
+      !isBefore.test(before) &&
       !isCalled.test(this.words[start + 1]?.text ?? '')
     return isRest && start < first ? start + 1 : start
   }

@@ -25,6 +25,11 @@ export function bestPhrase(whole: string, phrases: Phrase[], scoreOf: (clues: Cl
   const [first] = words
   // "必胜客-济南泉城路餐厅"
   const isSeller = first?.kind === 'shop' && tells(first.text) && !namesMarket(first.text)
+  // "桂花城三期店" of "芙蓉兴盛便利超市桂花城三期店"
+  const house = words.find(({ kind }) => kind === 'house')
+  const isBranch = house && whole.endsWith('店') && whole.endsWith(best) && whole.indexOf(best) >= house.to
+  if (isBranch && phrases.some(({ text }) => text === whole.slice(0, house.to)))
+    return whole.slice(0, house.to)
   if (isSeller && !best.includes(first.text) && !wordsIn(best).some(isThing)) return first.text
   return best
 }

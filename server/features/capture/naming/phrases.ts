@@ -1,4 +1,5 @@
 import { Clues } from '../../../core/learning/LinearModel'
+import { lastSigns } from '../../../core/things'
 import { longestName, widthOf } from './width'
 import { isThing, type Word, wordsIn } from './wordsIn'
 
@@ -168,8 +169,13 @@ export function phrasesIn(whole: string): Phrase[] {
       if (isHalfSaid(phrase, text.charAt(end.to)) || isInModel(text, end.to)) continue
       const held = words.slice(first, place + 1)
       if (held.every(saysHow) && !words.every(saysHow)) continue
+      if (isOfAny.test(phrase)) continue
       const rest = `${goesOn(held)} ${held.some(isThing)} ${manner}`
-      const isTorn = isCut || (end.text.length < 2 && isOneNameWith(words[place + 1], end)) ? 1 : 0
+      const next = words[place + 1]
+      const isTorn =
+        isCut || isHalfWord(words[place - 1], end, next) || (end.text.length < 2 && isOneNameWith(next, end))
+          ? 1
+          : 0
       phrases.push({
         text: phrase,
         soundness: (manner === 'said' ? soundnessOf(held, end.to === text.length) : soundest) - isTorn,
@@ -183,6 +189,9 @@ export function phrasesIn(whole: string): Phrase[] {
     return phrases
   })
 }
+
+/** Of "射击俱乐部实弹体验10发" and "恐怖主题6人" */
+const isOfAny = /^(体验|主题|单次|套餐|专场|平台|服务|课程|项目)$/
 
 /** "浓香型 250g*2" */
 const saysHow = ({ kind, text }: Word) =>
@@ -201,6 +210,14 @@ const isOneNameWith = (sign: Word | undefined, word: Word) =>
   word.kind === 'other' &&
   /^\p{Script=Han} \p{Script=Han}{1,2}$/u.test(`${sign.text} ${word.text}`) &&
   !/[省市区县镇乡村路街巷旁桥里城州岛江店吨庙团畔处队集]/.test(sign.text)
+
+/** "望" of "老乡鸡望江西路店": behind a seller, a sign that ends no name belongs to what follows. */
+const isHalfWord = (last: Word | undefined, { kind, text }: Word, next: Word | undefined) =>
+  (last?.kind === 'shop' || last?.kind === 'maker') &&
+  kind === 'other' &&
+  /^\p{Script=Han}$/u.test(text) &&
+  isHan(next) &&
+  !lastSigns.has(text)
 
 const soundest = 2
 function soundnessOf(words: Word[], isLast: boolean): number {

@@ -25,7 +25,7 @@ const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
-  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|[-－—\s]\p{Script=Han}{2,3}站.*$/u
+  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$/giu
 /** "成都市汤圆之家宠物用品店" */
 const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民])(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
@@ -67,7 +67,7 @@ const ticketFor =
   /(?<=\p{Script=Han}{4})(?<![加和跟坐])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
 /** "Premiere视频剪辑零基础课程", "考研政治全程班网课2027" */
 const courseOf =
-  /(?<=.{4})((从?(零基础|入门)(到精通)?|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程|专项|冲刺|强化|全套|视频)班?)*(课程|教程|网课|小班课|体验课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
+  /(?<=.{4})((从?(零基础|入门)(到精通)?|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程|专项|冲刺|强化|全套|视频|全流程)班?)*(课程|教程|网课|小班课|体验课|实战课|公开课|精品课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) =>
@@ -104,7 +104,7 @@ function withoutPlaces(text: string): string {
   while (!fits(rest)) {
     const [where = ''] = place.exec(rest) ?? []
     // "周大生珠宝人民路专卖店"
-    if (!where || wordsIn(where.slice(0, -lastStreet)).some(isSeller)) break
+    if (!where || /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isSeller)) break
     rest = rest.slice(where.length)
   }
   return fits(rest) ? rest : text
@@ -116,7 +116,9 @@ const ofBooks =
 /** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
-const moreTickets = /(?<=\p{Script=Han}{2}票)\s?[+＋和及].*票$/u
+const moreTickets = /(?<=\p{Script=Han}{2}票)\s?([+＋].*|[和及].*票)$/u
+/** "创意儿童画班10月课时费" */
+const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3}费$)/u
 /** "普拉提工坊大器械一对一体验" */
 const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
 /** "牛津高阶英汉双解词典第10版双色本" */
@@ -165,6 +167,7 @@ const less: [RegExp, string][] = [
   [edition, ''],
   [term, ''],
   [trial, ''],
+  [month, ''],
   [moreTickets, ''],
   [city, ''],
   [ofHospital, ''],
@@ -250,7 +253,8 @@ function withWholeSeller(whole: string, name: string): string {
   return seller && fits(seller) && (isTorn || tellsNothing) ? seller : name
 }
 
-const endsAsSeller = /(店|馆|厂|集团|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行)$/
+const endsAsSeller =
+  /(店|馆|厂|集团|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
 
 /** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
 function withoutRegion(whole: string): string {

@@ -16,7 +16,7 @@ export const isFee =
   /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
-  /^(.{0,2}票|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
+  /^((.{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
 /** Whatever it is for tells more. */
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
 const isForThat = /^(专用|用|配件|套餐)/
@@ -26,8 +26,8 @@ const isBeside = /((送|赠)了?|适用于?|无|免|不?含|非|没收|顺便\S{
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
-  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘]$/.test(text) || foodWords.has(text) || isPet.test(text)
-const mayOwn = /[笛球门窗头]$/
+  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草]$/.test(text) || foodWords.has(text) || isPet.test(text)
+const mayOwn = /[笛球门窗头笔]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
 const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复)/
 
@@ -59,6 +59,7 @@ function lastOf(title: Title, first: number, end: number): number {
     !endAlike(wordAt(first), wordAt(end)) &&
     // "米粉高铁原味" and "生日蜡烛数字蛋糕装饰"
     !isOfMany.test(wordAt(end).text) &&
+    !(isOwner(wordAt(end)) && words[end + 1]?.text === '专用') &&
     !/^(装饰|摆件|插件|模型|图案)/.test(words[end + 1]?.text ?? '')
   if (areTwo && title.hasRoom(title.startOf(first), end)) last = end
   while (last < end && goesWith(wordAt(last), wordAt(last + 1))) last += 1
@@ -85,12 +86,16 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   // "苹果" of "苹果树斑点落叶病杀菌剂"
   const isHalf =
     (name.kind === 'service' || foodWords.has(name.text)) && behind?.kind === 'other' && isHan(behind.text)
+  // "橙子" of "橙子青年公寓"
+  const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
     (isBought ? 2 : /的$/.test(title.before(first)) ? 1 : 0) -
     (isFor ? 3 : 0) -
     (isBeside.test(title.before(first)) ? 3 : 0) -
-    (isHalf ? 1 : 0)
+    (/含$/.test(title.before(first)) ? 2 : 0) -
+    (isHalf ? 1 : 0) -
+    (isOfHouse && foodWords.has(name.text) ? 3 : 0)
   if (isBareFee.test(title.textOf(first, last))) return -0.5
   const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2
   return isOfMany.test(title.textOf(first, last)) ? told - 3 : told
