@@ -269,7 +269,7 @@ const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
 const beginsWith = (name: string, words: string) =>
-  name.startsWith(words) && !/^[a-z\d]/i.test(name.slice(words.length))
+  name.startsWith(words) && !/^[a-z\d]{2}/i.test(words.slice(-1) + name.charAt(words.length))
 
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
 const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu

@@ -21,7 +21,7 @@ const isOfMany =
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
-const isBeside = /((送|赠)了?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/
+const isBeside = /((送|赠)了?|适用于?|无|免|不?含|(?<=\p{Script=Han})[+＋]|非|没收|顺便\S{0,2})$/u
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
@@ -32,7 +32,8 @@ const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖�
 const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复)/
 
 /** "陈皮八角桂皮" */
-const isCooked = ({ text }: Word) => /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '')
+const isCooked = ({ text }: Word) =>
+  /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '') || foodWords.has(text.slice(0, -1))
 /** "土豆丝切丝器" */
 const isForKitchen = ({ text }: Word) => categoryOfThing.get(text) === '居家'
 const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
