@@ -352,6 +352,7 @@ test.each([
   ['诺贝尔口腔洗牙超声波洁牙1次', '诺贝尔口腔洗牙', '美团'],
   ['鸟巢滑冰场平日成人票含冰鞋', '鸟巢滑冰场', '美团'],
   ['老乡鸡望江西路金寨路口店', '老乡鸡', '美团'],
+  ['大连市民健身中心游泳馆', '市民健身中心游泳馆', '美团'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])

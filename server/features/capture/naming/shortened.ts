@@ -5,6 +5,7 @@ import { bestPhrase } from './bestPhrase'
 import { learnedPhrases } from './learned'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
+import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
 import { fits, hasRoom, longestName } from './width'
@@ -136,7 +137,7 @@ const known = new Latest<{ name: string }>(1000)
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  return (known.get(short) ?? known.set(short, { name: phraseOf(text) })).name
+  return (known.get(short) ?? known.set(short, { name: unbroken(short, phraseOf(text)) })).name
 }
 
 /** "饿了么 大秦小宴油泼面" */

@@ -1,0 +1,35 @@
+import { fits } from './width'
+import { wordKinds } from './words'
+import { wordsIn } from './wordsIn'
+
+const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+/** "课" alone is short for it, and the others are none in "广州市中小学" and "广西区分行". */
+const mayBreak = /^(课程|市中|区分)$/
+const isOneWord = (text: string) =>
+  /^\p{Script=Han}+$/u.test(text) &&
+  !mayBreak.test(text) &&
+  (wordKinds.has(text) || [...segmenter.segment(text)].length === 1)
+
+/**
+ * "市民健身中心" and not "民健身中心" of "大连市民健身中心游泳馆": whatever a name has lost, it is cut between words. A sign
+ * that it has lost comes back where there is room, or the rest of that word goes too.
+ */
+export function unbroken(text: string, name: string): string {
+  const from = text.indexOf(name)
+  if (from < 0 || name === text) return name
+  const words = wordsIn(text)
+  const wordOver = (place: number) =>
+    words.find(
+      (word) =>
+        word.from < place &&
+        word.to > place &&
+        (place === word.from + 1 || place === word.to - 1) &&
+        isOneWord(word.text),
+    )
+  const [first, last] = [wordOver(from), wordOver(from + name.length)]
+  const begin = first?.from ?? from
+  const end = last?.to ?? from + name.length
+  const whole = text.slice(begin, end)
+  if (fits(whole)) return whole
+  return text.slice(first?.to ?? from, last?.from ?? from + name.length).trim() || name
+}
