@@ -15,7 +15,7 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银(互联)? apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
+  支付宝 财付通 微信 云闪付 (中国)?银联 商务 一网通 网银(互联)? apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
   (online|card|mobile|bank)\\s?payment (bank\\s?)?transfer(\\s?(in|out))?
   ^(jan(uary)?|feb(ruary)?|march|april|june?|july?|aug(ust)?|sept(ember)?|oct(ober)?|nov(ember)?|dec(ember)?)$
   第三方 网联 行内 实时 代收 柜[台面] 总行 汇兑 渠道 冲正 退汇
@@ -69,6 +69,8 @@ const knowsStart = remembered(knowsThing)
 /** Banks and maps have it behind the name of a shop. */
 const city =
   /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥|福州|济南|大连|沈阳|哈尔滨|长春|太原|石家庄|南昌|南宁|昆明|贵阳|兰州|西宁|银川|乌鲁木齐|拉萨|海口|三亚|呼和浩特|无锡|常州|温州|佛山|东莞|珠海|泉州|烟台)市?$|^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u
+
+export const isCity = (text: string) => city.test(text)
 
 /** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
 export const namesNothing = (text: string) => city.test(text) || !withoutAnybodys(text)

@@ -1,6 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import { anyDay, monthOf, toldIn } from './moments'
 import { foreignNames } from './money'
+import { isCity } from './names'
 import { oneOf } from './oneOf'
 
 /* What files and screenshots tell of payments, in the same words. */
@@ -367,10 +368,17 @@ const inBrackets = /^[(（]([^()（）]+)[)）]$/
 const carriedBy = /(?<=^[一-龥*]{2,3})支付宝转[账帐](到银行卡)?$|(?<=.{2})[-－—](财付通|支付宝)$/
 /** "陶陶居酒家(正佳" had no room for the rest. */
 const cutOff = /(?<=\p{Script=Han}{2})[(（][^()（）]*$|(?<=有限(责任)?公司)(第.{0,3}|分公?)$/u
-export const withoutCarrier = (name: string): string =>
-  carrier.test(name)
-    ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1'))
+export function withoutCarrier(name: string): string {
+  const rest = carrier.test(name) ? name.replace(carrier, '').replace(inBrackets, '$1') : ''
+  // "抖音商城 深圳" has no other name.
+  return /\p{L}/u.test(rest) && !isCity(rest)
+    ? withoutCarrier(rest)
     : name.replace(carriedBy, '').replace(cutOff, '')
+}
+
+/** They only carry money for others. */
+export const isCarrier =
+  /^(财付通|支付宝|云闪付|银联(在线|商务)?|中国银联|网银在线|拉卡拉|收钱吧|\S{2,4}支付)$|^(财付通|支付宝|中国银联|银联|网银在线|\S{0,4}钱袋宝|\S{0,4}合众易宝|\S{2,6}支付)\S*公司$|银行清算户$/
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

@@ -19,7 +19,7 @@ const given: [Kind, RegExp][] = [
 
 /** What banks call whatever somebody pays, or may get. */
 export const unsureKind =
-  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费|预授权完成)?撤销|补[贴助]|返现|奖励金?|报销)$/
+  /^((?!已).*(消费|付款|支付|闪付)|乘车|(乘车|付款)码|.*缴费|收款|.{0,2}退款(入账|到账)?|退货?|(消费|预授权完成)?撤销|补[贴助]|返现|奖励金?|报销)$/
 
 /** To somebody, or from them. */
 export const isTransferKind = /^转[账帐](汇款)?$/

@@ -12,6 +12,7 @@ import {
   cardPayment,
   cashAlone,
   creditAlone,
+  isCarrier,
   isFee,
   isLent,
   isOfHome,
@@ -147,6 +148,10 @@ export function paymentOf(
   const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
   const shop = isPlace && (goods || holder || cell('category')) ? '' : cell('party')
   const party = shop || holder
+  // "百佳超市" stands beside "财付通支付科技有限公司".
+  const isCarried =
+    isCarrier.test(holder) && [goods, note, shop].some((text) => !namesNothing(withoutCarrier(text)))
+  const whom = isCarried ? '' : holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
   const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
@@ -181,7 +186,7 @@ export function paymentOf(
       isIncome: kind === 'income',
       texts: textsIn({
         party,
-        holder,
+        holder: whom,
         [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
         remark: note,
         summary,

@@ -50,28 +50,23 @@ const withPartsOf = (heads: string[]) =>
       : (head.split(/[/／]/).find((part) => part !== head && isKnown(part) && !heads.includes(part)) ?? head),
   )
 
+/** What is above a column, as it would be called in a file with few words. */
+export const headOf = (cell: string): string =>
+  simplified(cell.slice(0, longestHead))
+    .toLowerCase()
+    .replace(/\s/g, '')
+    .replace(/帐/g, '账')
+    .replace(/^收[/／(（]付[)）]?(?=方|款[方人](名|户))/, '收付')
+    .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+    .replace(/（(收入|支出)）/, '($1)')
+    .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
+    .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
+    .replace(translation, '')
+    .replace(/^我们?(?=送出|收到)/, '')
+    .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
+    .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
+    .replace(/^人民币(?=..金额$)/, '')
+    .replace(/^(?:账户)?(.*发生)金?额$/, '$1额')
+
 export const plainHeads = (row: string[]): string[] =>
-  withNetPay(
-    withOwnShare(
-      withPartsOf(
-        withPairOf(
-          row.map((cell) =>
-            simplified(cell.slice(0, longestHead))
-              .toLowerCase()
-              .replace(/\s/g, '')
-              .replace(/帐/g, '账')
-              .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
-              .replace(/（(收入|支出)）/, '($1)')
-              .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
-              .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
-              .replace(translation, '')
-              .replace(/^我们?(?=送出|收到)/, '')
-              .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
-              .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
-              .replace(/^人民币(?=..金额$)/, '')
-              .replace(/^(?:账户)?(.*发生)金?额$/, '$1额'),
-          ),
-        ),
-      ),
-    ),
-  )
+  withNetPay(withOwnShare(withPartsOf(withPairOf(row.map(headOf)))))

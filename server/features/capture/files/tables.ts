@@ -5,6 +5,7 @@ import { isSum, sumsAlone } from '../payments'
 import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import type { Sheet } from './sheets'
+import { withNotesFirst } from './statementNotes'
 
 /** A list of payments in a sheet, which may have several of them. */
 export interface Table {
@@ -326,7 +327,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
     const filled = (rows[index] ?? []).map((head, column) => (isEmpty(head, column) ? '' : head))
-    const [head = [], ...plain] = withPlainKinds([filled, ...list])
+    const [head = [], ...plain] = withNotesFirst(withPlainKinds([filled, ...list]))
     const columns = Columns.of(head) ?? named
     return {
       columns: columns.withKinds(plain).withSides(plain).withNames(plain),
