@@ -145,7 +145,7 @@ export function paymentOf(
   const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
-  const isPlace = list.isCity(cell('party')) || (holder !== '' && /[分支]行$/.test(cell('party')))
+  const isPlace = list.isCity(cell('party')) || /[分支]行$/.test(cell('party'))
   const shop = isPlace && (goods || holder || cell('category')) ? '' : cell('party')
   const party = shop || holder
   // "百佳超市" stands beside "财付通支付科技有限公司".
