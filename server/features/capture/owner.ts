@@ -52,6 +52,7 @@ export const isName = (text: string) =>
 export const namedAbove = (title: string, others: string[]) =>
   [...new Set(others)].find(
     (name) =>
+      title.includes(name.charAt(0)) &&
       isName(name) &&
       // "陈静" isn't "陈静怡", nor does she own "给陈静的钱".
       new RegExp(`(?<![给与和跟向])${[...name].join('\\s?')}(?!(?!卡)\\p{L}(?!\\p{L}))`, 'u').test(title),
@@ -76,7 +77,7 @@ const isTransfer = /转[账帐入出存支]|汇|[跨他]行|网银|(手机|网�
 const counted = {
   income: [/代发|^(?!.*本金).*[利结]息|收益|分红/, /报销|工资(?!卡)|薪|奖金/],
   expense: [
-    /(贷款|按揭|个贷)\S{0,4}(还[款本]|归还|扣|收|本[金息])|归还贷款|还本付息|^(?!.*本金).*[利罚结]息|(手续|工本|年)费/,
+    /(贷款|按揭|个贷)\S{0,4}(还[款本]|归还|扣|收|本[金息])|归还贷款|还本付息|^(?!.*本金).*[利罚结]息|(手续|工本|年|账户管理|短信|服务)费/,
     new RegExp(`(?<!还\\S{0,4})(${isOfHome.source})|贷款(?![用备])|(^|\\s)还贷(?=\\s|$)`),
   ],
 } as const

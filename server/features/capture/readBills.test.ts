@@ -1139,6 +1139,15 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-11-30 06:52 7413 郝丽萍'],
   ],
   [
+    'what somebody has sent to their own name, on a page that names both sides',
+    [
+      '转账详情',
+      '-2,000.00|交易成功',
+      '付款户名 郝丽萍|收款户名 郝丽萍|附言 还房贷|交易时间 2026-11-30 06:52:36',
+    ],
+    ['2026-11-30 06:52 -200000 郝丽萍 还房贷 moved'],
+  ],
+  [
     'its owner right before the number of the card, a shop behind its app, and a weekday of which one sign was read',
     [
       ...['账户明细', '户名：贺子墨尾号6675近一月', '12-30星期三 支出：47.00收入：900.00'],

@@ -313,7 +313,7 @@ export const whomIn = (lines: string[], hasCome: boolean) => {
 export function senderToSelf(lines: string[]): string {
   const [payer = '', payee = ''] = ['付', '收'].map((side) => {
     const named = new RegExp(
-      `^${side}款(?:方|人|账户)(?:名称|户名|姓名)?[:：\\s]*(?!\\S{0,4}银行)([\\p{Script=Han}*]{2,4})(?=$|\\s|\\p{Script=Han}{2}银行)`,
+      `^${side}款(?:方|人|账户|(?=户名))(?:名称|户名|姓名)?[:：\\s]*(?!\\S{0,4}银行)([\\p{Script=Han}*]{2,4})(?=$|\\s|\\p{Script=Han}{2}银行)`,
       'u',
     )
     return lines.flatMap((line) => named.exec(line)?.[1] ?? [])[0]
