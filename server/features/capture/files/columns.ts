@@ -41,6 +41,10 @@ const namesPaid = (heads: string[]) =>
   heads.some((head) => /^收款([人户账卡]|方(?!式)|银行)/.test(head)) &&
   !heads.some((head) => /^付款([人户]|方(?!式))/.test(head))
 
+/** And nobody who was paid. */
+const namesPayers = (heads: string[]) =>
+  heads.some((head) => /^付款[方人]$/.test(head)) && !heads.some((head) => head.startsWith('收款'))
+
 /** What is left of a wage, beside all that it is made of. */
 const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
 
@@ -187,7 +191,9 @@ export class Columns {
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
       heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|佣金|抽成)$/.test(head)) &&
-      (areReceipts(heads) || heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
+      (areReceipts(heads) ||
+        namesPayers(heads) ||
+        heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
     const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
     this.takings = isPension ? '养老金' : takings.replace(/金额$/, '')
     this.otherParty = heads.findIndex(
