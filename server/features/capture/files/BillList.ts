@@ -140,7 +140,7 @@ export class BillList {
           about,
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(side))
-    this.holdsExpenses = /支出|花费/.test(side) && !/收入|收支|进账/.test(side)
+    this.holdsExpenses = columns.namesPurchases || (/支出|花费/.test(side) && !/收入|收支|进账/.test(side))
     const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
     const below = last < 0 ? [] : rows.slice(last + 1)
     const tellsDays = rows.slice(0, last + 1).every((row) => columns.cell(row, 'time') || !row.some(Boolean))

@@ -105,6 +105,7 @@ function toldByTitle(title: string, today: string): Around {
   const [first = '', last = ''] = [days[0], days.at(-1)]
   if (first.slice(0, 4) !== last.slice(0, 4) || /(账单|还款)日/.test(title)) return { today: last || today }
   const year = /20\d{2}/.exec(title)?.[0]
-  const month = (/20\d{2}年(\d{1,2})月/.exec(title) ?? /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
+  const month = (/20\d{2}(?:年|[.-](?=\d{1,2}(?![\d.-])))(\d{1,2})月?/.exec(title) ??
+    /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
   return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }
 }

@@ -37,8 +37,8 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
     const all = sheets.flatMap((sheet) => tablesOf(sheet).map((table) => ({ sheet, table })))
     const alike = groupBy(all, ({ table }) => table.columns.head)
     return all.map(({ sheet, table }) => {
-      const others = alike.get(table.columns.head) ?? []
-      const rowsAlike = others.length > 1 ? others.slice(0, mostAlike).flatMap(paidIn) : []
+      const others = (alike.get(table.columns.head) ?? []).slice(0, mostAlike)
+      const rowsAlike = others.filter((other) => other.table !== table).flatMap(paidIn)
       return { sheet, ...new FileRows({ ...table, rowsAlike }, importer) }
     })
   }

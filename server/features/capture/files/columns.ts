@@ -33,7 +33,7 @@ const isThing = (text: string) =>
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
 
 /** Whoever lists them is paid by them. */
-const isCustomer = /^(顾客|客人|[房租]客|租户|买家(昵称|姓名)?$|买家实际支付)/
+export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名)?$|买家实际支付)/
 const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
 /** Whoever lists it has paid them. */
@@ -62,10 +62,10 @@ const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[�
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 const hasCome =
-  /^([他她]|对方|别人)[还回送给]的?$|^我?([收进入赚挣拿得来]|[卖售][菜货]?出?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+  /^([他她]|对方|别人)[还回送给]的?$|^工钱$|^我?([收进入赚挣拿得来]|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
-  /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
+  /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
@@ -150,6 +150,8 @@ export class Columns {
   readonly currency: string
   /** Whatever currency each was paid in. */
   readonly isInYuan: boolean
+  /** "花了啥" and "买的东西" stand above what money went for. */
+  readonly namesPurchases: boolean
   /** Of what other currencies were worth. */
   readonly ownCurrency: string
   /** Only banks tell when they have booked what was paid on another day. */
@@ -164,6 +166,7 @@ export class Columns {
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isInYuan = isInYuan.test(row[places.amount] ?? '')
     this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
+    this.namesPurchases = /^[花买]/.test(heads[places.goods] ?? '')
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.isPaymentApp =
@@ -235,28 +238,34 @@ export class Columns {
     // "转出金额" beside "转入金额" is no more than its own side.
     if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
       places.amount = -1
-    if (places.category < 0 && (places.goods >= 0 || places.remark >= 0))
-      places.category = heads.findIndex((head) => isOwnKind.test(head))
+    const ownKind = heads.findIndex((head) => isOwnKind.test(head))
+    const isNamed = places.goods >= 0 || places.remark >= 0
+    if (places.category < 0) places[isNamed ? 'category' : 'goods'] = ownKind
     if (places.category < 0) places.category = heads.indexOf('标签')
     // "快车" beside "支出": payment apps tell there how something was paid.
     const isKindOfApp = heads[places.kind] === '类型' || heads.some((head) => head.startsWith('收/支'))
     if (places.category < 0 && !isKindOfApp) places.category = heads.indexOf('类型')
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
-      places.income = heads.findIndex((head) => /^[收进入+＋]$/.test(head))
-      places.expense = heads.findIndex((head) => /^[支付出\-－]$/.test(head))
+      places.income = heads.findIndex((head) => /^[收进入贷+＋]$/.test(head))
+      places.expense = heads.findIndex((head) => /^[支付出借\-－]$/.test(head))
     }
     // "进来" and "出去" are whatever somebody calls them.
-    const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
+    const [came, gone] = [
+      places.income >= 0 ? places.income : heads.findIndex((head) => hasCome.test(head)),
+      heads.findIndex((head) => hasGone.test(head)),
+    ]
     const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
-    const isAmountKnown = places.amount !== gone && names.amount.includes(heads[places.amount] ?? '')
+    const isAmountKnown =
+      ![came, gone].includes(places.amount) && names.amount.includes(heads[places.amount] ?? '')
     const areSidesKnown = (['expense', 'income'] as const).every((side) =>
       names[side].includes(heads[places[side]] ?? ''),
     )
     if (isPair && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
-    if (Math.max(places.amount, places.income, places.expense) < 0) places.income = heads.indexOf('已收')
+    if (Math.max(places.amount, places.income, places.expense) < 0)
+      places.income = heads.findIndex((head) => /^(已收|工资|薪资|稿费)$/.test(head))
     const takings = heads.findIndex(
       (head) =>
         (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||
@@ -441,8 +450,10 @@ export class Columns {
 
   /** "其他支出" beside "进货" and "卖货" */
   get hasMoreSides(): boolean {
-    const isOther = /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|开支|花费)$/
+    const isOther =
+      /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|开支|花费)$|^(?!手续|服务|信息)\S{1,3}费$/
     const used = Object.values(this.places)
+    if (this.heads.includes('到手')) return false
     return this.hasSides && this.heads.some((head, place) => isOther.test(head) && !used.includes(place))
   }
 

@@ -1,8 +1,8 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { goodsAndNote } from '../names'
+import { goodsAndNote, isPerson } from '../names'
 import { isSum, paidByOthers } from '../payments'
-import { Columns, isTakings } from './columns'
+import { Columns, isCustomer, isTakings } from './columns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -14,16 +14,17 @@ const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?(
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
 const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
-const hasNames = /项目|摘要|^订单$|^商品$|[小细]项|用途|内容|事项|名称|明细|事由|什么|干[嘛啥]/
+const hasNames = /项目|摘要|^订单$|^商品$|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
+const isOneself = /^(我|自己|本人)$/
 const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 /** "衣", "食", "住" and "行" */
-const isNeed = /^[衣食住行吃穿喝用玩学医]$/
+const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
 /** Above what was eaten then. */
 const mealOf = (head = '') =>
   head
@@ -31,8 +32,8 @@ const mealOf = (head = '') =>
     .replace(/^[早中晚]$/, '$&饭')
     .replace('中饭', '午饭')
 /** Also "其他是什么" */
-const hasNotes = /^(备注|说明|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
-const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
+const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
+const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
@@ -41,11 +42,18 @@ const isNoThing =
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利)|利润|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
-const hasCome = /^\S{1,5}收入$|^收(到|的)?钱$|^(进账|入账|营业|卖[货菜了])$/
+const hasCome =
+  /^\S{1,5}收入$|^(工程|服务)款$|^收(到|的)?钱$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
+/** Beside what the goods have cost. */
+const isSalePrice = /^[卖售]价$/
 const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金)$/
 /** Whoever has them pays wages. */
 const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
-const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
+const isEarned = (head: string) =>
+  isTakings.test(head) ||
+  hasCome.test(head) ||
+  isSalePrice.test(head) ||
+  (head.includes('收入') && !isLeft.test(head))
 /** Whoever drives a truck gets it, and pays for the road. */
 const isFreight = /^运费(收入)?$/
 const isOfRoad = /油费|加油|柴油|过路|过桥|高速/
@@ -96,7 +104,8 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   const days = head.flatMap((cell, place) => (hasDays.test(cell) ? [place] : []))
   const [day = -1] = days
   const prices = head.flatMap((cell, place) => (isPrice.test(cell) && place - 1 > day ? [place] : []))
-  const ownName = (place: number) => (head[place] ?? '').replace(head[place - 1] || ' ', '')
+  const ownName = (place: number) =>
+    (head[place] ?? '').replace(head[place - 1] || ' ', '').replace(/^[早午中晚夜].{1,2}(?=钱$)/, '')
   const areAlike = new Set(prices.map(ownName)).size === 1
   const areNamed = prices.every((place) => !rows.some((row) => moneyOf(row[place - 1] ?? '')))
   if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
@@ -133,7 +142,7 @@ function amountsByDay(written: string[], rows: string[][], title: string): Amoun
 function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areDays = rows.filter(([first = '']) => isDay.test(first)).length >= fewestDays
   const day = head.findIndex(
-    (cell, place) => hasDays.test(cell) || (place === 0 && areDays && isMonth.test(cell)),
+    (cell, place) => hasDays.test(cell) || (place === 0 && areDays && (isMonth.test(cell) || cell === '号')),
   )
   if (day < 0) return null
   const holdsAmounts = (place: number) => {
@@ -145,10 +154,13 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
   const paysWages = head.some((cell) => isOfBusiness.test(cell) || hasCome.test(cell))
+  const areCustomers = head.some((cell) => isCustomer.test(cell))
   const isGain = (cell: string) =>
+    (areCustomers && /^([定订]金|首付款?|[中尾]款)$/.test(cell)) ||
     isTakings.test(cell) ||
     /^收入./.test(cell) ||
     hasCome.test(cell) ||
+    (isSalePrice.test(cell) && head.some((other) => /^(成本|进价)$/.test(other))) ||
     (!paysWages && isWage.test(cell)) ||
     (isTruck && isFreight.test(cell))
   const areTakings = head.some(isGain)
@@ -158,7 +170,11 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const things = head.flatMap((cell, place) =>
     place !== day && cell && !isOther(cell) && holdsAmounts(place) ? [place] : [],
   )
-  const arePayers = things.length > 1 && things.every((place) => isPayer.test(head[place] ?? ''))
+  const areWho = things.some((place) => isOneself.test(head[place] ?? ''))
+  const isWho = (cell: string) =>
+    isPayer.test(cell) ||
+    (areWho && (isOneself.test(cell) || isPerson(cell) || (cell.length < 4 && isRelative.test(cell))))
+  const arePayers = things.length > 1 && things.every((place) => isWho(head[place] ?? ''))
   const named = head.findIndex((cell) => hasNames.test(cell) && !hasNotes.test(cell))
   const isText = (cell: string, place: number) =>
     place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
@@ -168,7 +184,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areCosts = things.length > 1 && things.some((place) => signOf(place))
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
-  if (!areKnown && !(names >= 0 && (areWays || areTwoPeople(rows, day, things)))) return null
+  if (!areKnown && !(names >= 0 && (areWays || (areWho && arePayers) || areTwoPeople(rows, day, things))))
+    return null
   const areShared = arePayers && head.some((cell) => isOurs.test(cell))
   const isOthers = (cell: string) =>
     areShared

@@ -68,5 +68,12 @@ export const headOf = (cell: string): string =>
     .replace(/^人民币(?=..金额$)/, '')
     .replace(/^(?:账户)?(.*发生)金?额$/, '$1额')
 
+/** Who has given something stands beside how much it was, and what was earned beside what it has cost. */
+const withGains = (heads: string[]) =>
+  heads.map((head) => {
+    if (heads.includes('谁给的') && /^给了?多少钱?$/.test(head)) return '收到'
+    return heads.some((other) => /^(成本|进价)$/.test(other)) && /^赚/.test(head) ? '净赚' : head
+  })
+
 export const plainHeads = (row: string[]): string[] =>
-  withNetPay(withOwnShare(withPartsOf(withPairOf(row.map(headOf)))))
+  withNetPay(withOwnShare(withPartsOf(withPairOf(withGains(row.map(headOf))))))

@@ -30,7 +30,8 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
   const isKnown =
     found?.has('kind', 'amount') ||
-    (found && !found.guessesAmount && !found.hasMoreSides && (!found.hasOneSide || found.isPayslip))
+    found?.isPayslip ||
+    (found && !found.guessesAmount && !found.hasMoreSides && !found.hasOneSide)
   const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []
