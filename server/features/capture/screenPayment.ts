@@ -123,7 +123,8 @@ function withoutBank(texts: string[]): string[] {
 function withoutNext(row: string[], around: Around): string[] {
   const moments = row.map((line) => {
     const { day, time } = toldIn(line, around)
-    return day && time && day + time.slice(0, 5)
+    // A bank's message has come later than "交易时间" in it.
+    return day && time && !/^\S{0,4}时间/.test(line) && day + time.slice(0, 5)
   })
   const paid = row.findIndex(moneyAtEnd)
   const own = moments.slice(0, paid + 1).find(Boolean)
