@@ -312,6 +312,10 @@ export class Columns {
     // Beside categories it is what others call a note.
     if (places.remark < 0 && places.category >= 0 && isOwnNote.test(heads[places.goods] ?? ''))
       Object.assign(places, { remark: places.goods, goods: -1 })
+    // "第二季" behind "瘟疫危机传承版": of two notes the first tells what it was.
+    const isSecond = places.remark >= 0 && places.remark < places.goods && places.summary < 0
+    if (isSecond && places.category >= 0 && heads[places.goods] === '说明')
+      Object.assign(places, { summary: places.goods, goods: -1 })
     // "油费" may stand beside "说明", which only some payments have.
     const other = heads.findIndex(
       (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),

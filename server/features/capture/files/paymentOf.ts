@@ -151,7 +151,9 @@ export function paymentOf(
   // "百佳超市" stands beside "财付通支付科技有限公司".
   const isCarried =
     isCarrier.test(holder) && [goods, note, shop].some((text) => !namesNothing(withoutCarrier(text)))
-  const whom = isCarried ? '' : holder
+  // Everybody knows who takes "账户服务费".
+  const isOfBank = ofBank.test(holder) && /[费息]$/.test(goods)
+  const whom = isCarried || isOfBank ? '' : holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
   const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds

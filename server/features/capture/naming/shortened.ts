@@ -41,6 +41,10 @@ const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送�
 const forSale = /^(闲置|二手|转让|出售)+\s+(?=.{2})/
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
+/** "小象超市-西瓜 酸奶 鸡蛋等5件" */
+const basket = /^([^-－—]{2,}?)(订单)?[-－—].*等\d+件(商品)?$/
+/** "全钢胎12R22.5 一条含安装" */
+const withWork = /(?<=.{4})\s\S{0,3}含(安装|工费|工时|上门|运费)$/u
 /** "四川省教育考试院报名缴费平台" */
 const portal = /(?<=\p{Script=Han}{4})(网上|在线|报名|缴费|收费|购票|预约)+平台$/u
 /** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
@@ -134,10 +138,17 @@ function titleIn(text: string): string {
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
 
+/** Of all that was bought in a shop one thing tells less than the shop does. */
+function ofBasket(text: string, name: string): string {
+  const [, seller = ''] = basket.exec(text) ?? []
+  return tells(seller) && fits(seller) && !name.includes(seller) ? seller : name
+}
+
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  return (known.get(short) ?? known.set(short, { name: unbroken(short, phraseOf(text)) })).name
+  const name = () => ofBasket(short, unbroken(short, phraseOf(text)))
+  return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
 /** "饿了么 大秦小宴油泼面" */
@@ -157,6 +168,7 @@ const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
   [forSale, ''],
   [gift, ''],
+  [withWork, ''],
   [year, ''],
   [tour, ''],
   [portal, ''],
