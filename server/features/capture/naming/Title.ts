@@ -16,7 +16,7 @@ const buys = /^(买|点|换|修|交|付|租|吃|喝)|^[叫配订补做囤寄洗�
 export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
 export const joins = /^([和与加跟、+&]|以及)$/
 /** What was bought begins behind it. */
-const isBefore = /^(的|专用|适用于?|同款|通用|送|赠|专业|正品|退款|(官方)?旗舰店|专[营卖]店)$/
+const isBefore = /^((?!美的)\S*的|专用|适用于?|同款|通用|送|赠|专业|正品|退款|(官方)?旗舰店|专[营卖]店)$/
 const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 
 /** "视唱练耳分级教程" and "熊蜂授粉箱" end as things do. */
@@ -39,7 +39,9 @@ export class Title {
       const isLast = word.to <= space && isHan(all[place - 1]?.text) && !isHan(all[place + 1]?.text)
       return isLast && word.kind === 'other' && mayEndThing(word.text) ? { ...word, kind: 'thing' } : word
     })
-    this.isSold = this.words.some(({ kind }) => kind === 'trait' || kind === 'maker')
+    this.isSold =
+      this.words.some(({ kind }) => kind === 'trait' || kind === 'maker') &&
+      !this.words.some(({ kind, text }) => kind === 'deed' && text.endsWith('了'))
   }
 
   textOf(first: number, last: number): string {
@@ -59,7 +61,8 @@ export class Title {
     const word = this.words[place]
     if (!word || isSpace(word) || isBefore.test(word.text)) return true
     if (joins.test(word.text) && place > 0 && !this.isBarrier(place - 1)) return false
-    if (word.kind === 'count') return /^[一两几]/.test(word.text) || this.words[place - 1]?.kind === 'deed'
+    if (word.kind === 'count')
+      return /^[一两几]/.test(word.text) || ['deed', 'link'].includes(this.words[place - 1]?.kind ?? '')
     return word.kind === 'link' || (word.kind === 'deed' && (word.text.length > 1 || isBuying(word)))
   }
 

@@ -273,6 +273,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     isKind &&
     other.text.length > 1 &&
     regular.test(other.text) &&
+    other.text !== '罚款' &&
     !wordsIn(one.text).some(({ kind }) => kind === 'shop' || kind === 'maker')
   )
 }

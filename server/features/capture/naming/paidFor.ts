@@ -16,6 +16,8 @@ const isDone =
   /(?<![易可免机水])(安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
 /** What goods are before they are named. */
 const isState = /^([一二三四五六七八九]成新|全新|全新未拆|二手|闲置|正品|正版|专柜|官方|新款|爆款|网红)$/
+/** "代开发票的手续费" */
+const isBareFee = /^(手续|工本|材料|人工|加工|服务)费$/
 const isForAny = /专用|通用|适用/
 
 /** What was paid for, of a text that has no room. Nothing where no thing is known in it. */
@@ -56,8 +58,11 @@ function thingIn(title: Title): string {
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   const begin = beginOf(title, { start, first, last, maker })
   const name = title.textOf(begin, last)
-  if (begin === first && name.length < 3)
-    first = /[金款贴]$/.test(name) ? ownerBefore(title, first, last) : deedBefore(title, first)
+  if (begin === first && (name.length < 3 || isBareFee.test(name)))
+    first =
+      /[金款贴]$/.test(name) || isBareFee.test(name)
+        ? ownerBefore(title, first, last)
+        : deedBefore(title, first)
   if (first < begin) return title.textOf(first, last)
   return maker && begin > 0 ? ([title.textOf(0, last), maker + name].find(fits) ?? name) : name
 }
@@ -161,7 +166,7 @@ function ownerBefore(title: Title, first: number, last: number): number {
   const { words } = title
   if (words[first - 1]?.text !== '的') return first
   let owner = first - 2
-  while (!title.isBarrier(owner - 1)) owner -= 1
+  while (!title.isBarrier(owner - 1) && title.hasRoom(owner - 1, last)) owner -= 1
   return owner >= 0 && title.hasRoom(owner, last) ? owner : first
 }
 

@@ -17,6 +17,8 @@ const mostSigns = 50
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟加的了]$/
+/** "三角梅被" of "三角梅被霜打了", and "吃饭买的" of "吃饭买的熟食" */
+const leadsOn = /^[把被]$|.的$/
 /** "三明治" of "买了个三明治" */
 const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
@@ -78,6 +80,7 @@ const beginsPhrase = ({ from, text }: Word) =>
   (/[\p{L}\p{N}]/u.test(text) &&
     !/^\d+(m?g|kg|m?l|[cm]?m|k?wh?|m?ah|v)$/i.test(text) &&
     !isGlue.test(text) &&
+    !/^[把被]$/.test(text) &&
     !(from > 0 && (isOfModel.test(text) || joins.test(text) || counts.test(text))))
 
 /** "店" of "新街口店高级大床房" */
@@ -106,6 +109,7 @@ const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string
   next?.text !== '专用' &&
   !isGlue.test(text) &&
   !joins.test(text) &&
+  !(next && leadsOn.test(text)) &&
   text !== '第' &&
   !isHalfCity.test(text)
 

@@ -2,6 +2,7 @@ import { Latest } from '../../../core/Latest'
 import { knowsThing } from '../../category/categoryByWords'
 import { appOf, namesMarket, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
+import { clauseTold } from './clauseTold'
 import { learnedPhrases } from './learned'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
@@ -203,7 +204,10 @@ function littleByLittle(told: string): string {
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
-  const told = withoutPlaces(cleaned(text))
+  const all = cleaned(text)
+  const clause = fits(all) ? all : clauseTold(all)
+  if (clause !== all) return phraseOf(clause)
+  const told = withoutPlaces(all)
   const whole = withoutPlaces(littleByLittle(told))
   if (fits(whole) && !isRegistered(text)) return whole
   const [known, behind] = isRegistered(text) ? fromKnownSeller(wordsIn(whole)) : []
@@ -227,11 +231,9 @@ function phraseOf(text: string): string {
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
   if (paid) return withWholeSeller(whole, paid)
-  // "飞哈尔滨看冰灯，老年票也不便宜" and "足底筋膜炎，买了支具"
-  const clauses = whole.split(/[，,。！!；;]|(?<=了) /)
-  const short = clauses.filter((clause) => clause.length > 2 && fits(clause))
-  if (clauses.length > 1 && short.length > 0)
-    return short.find((clause) => isPaid.test(clause)) ?? (short[0] as string)
+  // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
+  const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
+  if (!fits(whole) && fits(said)) return said
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
   return withWholeSeller(whole, name)
@@ -277,7 +279,6 @@ function withoutRegion(whole: string): string {
     : whole
 }
 
-const isPaid = /[买换修付交请做点叫吃喝捐剪洗]了|买/
 const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */

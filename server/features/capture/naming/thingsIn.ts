@@ -76,7 +76,7 @@ function lastOf(title: Title, first: number, end: number): number {
 function weightOf(title: Title, first: number, last: number, end: number): number {
   const { words } = title
   const [name, behind] = [words[last] as Word, words[last + 1]]
-  let deed = first - 1
+  let deed = (title.isSold ? first : title.startOf(first)) - 1
   while (isCount(words[deed])) deed -= 1
   // "买了个血糖仪"
   const isSaid = deed < first - 1 || (words[deed]?.text.length ?? 0) > 1 || !title.isSold
@@ -91,7 +91,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
-    (isBought ? 2 : /的$/.test(title.before(first)) ? 1 : 0) -
+    (isBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
     (isFor ? 3 : 0) -
     (isBeside.test(title.before(first)) ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
@@ -106,7 +106,10 @@ export function thingsIn(title: Title): ThingNamed[] {
   const { words } = title
   const things: ThingNamed[] = []
   for (let first = 0; first < words.length; first += 1) {
-    const isEaten = words[first]?.kind === 'shop' && /^[吃喝点]/.test(words[first - 1]?.text ?? '')
+    // "吃海底捞" and "买瓶红牛"
+    const isEaten =
+      (words[first]?.kind === 'shop' && /^[吃喝点]/.test(words[first - 1]?.text ?? '')) ||
+      (words[first]?.kind === 'maker' && isCount(words[first - 1]) && isBuying(words[first - 2]))
     if (!isNamed(words[first]) && !isEaten) continue
     let end = first
     while (isNamed(words[end + 1])) end += 1

@@ -1,0 +1,106 @@
+import { joins } from './Title'
+import { fits } from './width'
+import { isBought, isThing, isTitle, mainThing, type Word, wordsIn } from './wordsIn'
+
+/** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
+const between =
+  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+了) |(?<=\S{3})(?=(?:顺[便手]|只好|重新[买换订做配]|拿去|又[去再]?买)\S{2})/u
+
+/** Nobody has paid for what they only thought of or were given, nor for what somebody says of it. */
+const isAside = new RegExp(
+  [
+    '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
+    '想[买吃喝要换做]|(?<!小)说|太(?![阳太平原极])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
+    '^还你|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃客]|(牌子|色号|口味|颜色|码|贵|便宜)$|顺便看',
+  ].join('|'),
+  'u',
+)
+const measures = '[个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯板本斤卷筒片头辆顶床盏颗粒枚朵团]'
+const number = '[一两二三四五六七八九十几半\\d]*'
+/** "回了一箱牛奶", but "堵了三个小时" */
+const isPaid = new RegExp(
+  [
+    `了(?!\\S*[十百千\\d]块)${number}(${measures}|[点顿碗场节])(?!小时|月|多?钟|星期)\\S`,
+    '[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了\\S|[买吃喝订]的\\S{2}|买(?!家|错|的$)|[换叫发寄]个\\S',
+    '[请找雇叫]人|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租](?!不|\\S*的|\\S*[一两二三四五六七八九十百千半\\d]$)\\S|^卖\\S|送去[修洗]',
+  ].join('|'),
+  'u',
+)
+/** "付了尾款" and "门票加午饭" tell neither of what nor where. */
+const isOfAny = /^(先?[付交点]了?)?([门车船机]票|尾款|[定订押]金|外卖|手续费|报名费|打车)(加\S+|\S{0,2})$/u
+/** It says no more than the category does. */
+const isPresent = /[包转随封凑][了的]\S{0,3}(红包|礼金|份子|[百千]|\d)/u
+
+/** "换了个不锈钢的", "重新买了一双" and "就买了" leave out what has been named before. */
+const leavesOut = new RegExp(
+  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种]了?${number}${measures}|[买换]了)(?:(\\S{1,5})的)?(?:先?\\S着)?$`,
+  'u',
+)
+/** "一把二十五的" and "一个一样的" */
+const tellsNothing = /^([一二三四五六七八九十百\d]+|一样|这样|同样|同款|差不多|便宜|贵)$/
+
+/** "跑鞋" of "跑鞋开胶了", but of "手推车轮子坏了" it may be either. */
+function thingOf(clause: string): string {
+  const words = wordsIn(clause)
+  const main = mainThing(words)
+  const next = main && words[words.indexOf(main) + 1]
+  if (next && (isBought(next) || /^\w/.test(next.text))) return ''
+  return main && isBought(main) ? main.text : (/箱子|伞|(?<=带)水/.exec(clause)?.[0] ?? '')
+}
+
+/** "带我去换了个新手机" of "儿子说我那个手机太卡，带我去换了个新的". Nothing where that isn't known. */
+function completed(clause: string, before: readonly string[]): string {
+  const [, start = '', deed = '', how = ''] = leavesOut.exec(clause) ?? []
+  if (!deed || thingOf(start)) return clause
+  const thing = isAside.test(clause) ? '' : (before.map(thingOf).findLast(Boolean) ?? '')
+  // Who changes "一块" of a "手机" has no new one.
+  if (!thing || thing === '机器' || (deed.endsWith('块') && /[机脑车灯器]$/.test(thing))) return ''
+  const sort = tellsNothing.test(how) ? '' : how
+  return [start + deed + sort, deed + sort, deed, ''].map((said) => said + thing).find(fits) ?? ''
+}
+
+/** "给孙女买的乐高" and "哈密瓜两个" name a thing and say nothing of it. */
+function isName(clause: string): boolean {
+  if (clause.startsWith('把')) return false
+  const words = wordsIn(clause)
+  const named = words.slice(words.findLastIndex(({ text }) => text === '的') + 1)
+  const last = named.at(-1)
+  return (
+    last !== undefined &&
+    ((isThing(last) && last.text.length > 1) || last.kind === 'count') &&
+    named.some(isThing) &&
+    named.every((word) => !isSaid(word) || joins.test(word.text))
+  )
+}
+
+function weightOf(clause: string, isFirst: boolean): number {
+  if (isAside.test(clause) || (!isFirst && /[^吃喝摩]的$/.test(clause))) return 0
+  if (isPresent.test(clause)) return 1
+  if (/^拿去/.test(clause)) return 4
+  const room = fits(clause) && !/[没坏断丢完破碎]了$/.test(clause) ? 0.4 : 0
+  const things = wordsIn(clause).filter(isThing)
+  if (isOfAny.test(clause)) return 1 + room
+  const isWhole = fits(clause) || things.length > 0
+  return (isWhole && (isName(clause) || isPaid.test(clause)) ? 3 : things.length > 0 ? 2 : 1) + room
+}
+
+const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
+
+/** "大闸蟹八只，花雕酒一瓶" */
+const isListed = (clause: string) => clause.length < 7 && isName(clause)
+
+/** Of what somebody says in several clauses the one that tells what was paid for, the first of equal ones. */
+export function clauseTold(whole: string): string {
+  if (!/\p{Script=Han}/u.test(whole)) return whole
+  const clauses = whole.split(between).flatMap((clause) => clause?.trim() || [])
+  if (clauses.length < 2 || /《|\s\S+\s/.test(whole) || isTitle(whole)) return whole
+  if (clauses.every(isListed))
+    return clauses.map((_, place) => clauses.slice(0, place + 1).join('，')).findLast(fits) ?? whole
+  if (!wordsIn(whole).some(isSaid)) return whole
+  const told = clauses.map((clause, place) => {
+    const name = completed(clause, clauses.slice(0, place))
+    return { name, weight: name ? weightOf(name, place === 0) : 0 }
+  })
+  const most = Math.max(...told.map(({ weight }) => weight))
+  return told.find(({ name, weight }) => name && weight === most)?.name ?? whole
+}
