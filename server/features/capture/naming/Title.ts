@@ -23,7 +23,7 @@ const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 const mayEndThing = (text: string) =>
   /^\p{Script=Han}{2,}$/u.test(text) &&
   lastSigns.has(text.slice(-1)) &&
-  !/[费款餐券装册饭座弦票课班服训务子]$|(平台|体验|主题)$/.test(text)
+  !/[费款餐券装册饭座弦票课班服训务子]$|(平台|体验|主题|定制|布置|制作|大包)$/.test(text)
 
 const isOfNumber = /^[岁段月日号寸速级]$/
 
@@ -63,7 +63,10 @@ export class Title {
     if (joins.test(word.text) && place > 0 && !this.isBarrier(place - 1)) return false
     if (word.kind === 'count')
       return /^[一两几]/.test(word.text) || ['deed', 'link'].includes(this.words[place - 1]?.kind ?? '')
-    return word.kind === 'link' || (word.kind === 'deed' && (word.text.length > 1 || isBuying(word)))
+    return (
+      (word.kind === 'link' && !/^[不没]$/.test(word.text)) ||
+      (word.kind === 'deed' && (word.text.length > 1 || isBuying(word)))
+    )
   }
 
   /** Where the words begin that belong to a thing. "月" of "最后一个月房租" says nothing. */
@@ -84,8 +87,8 @@ export class Title {
   isRestOfNumber(place: number): boolean {
     const before = this.before(place)
     return (
-      /\d[-.]?$/.test(before) ||
-      (/^[a-z\d]/i.test(this.words[place]?.text ?? '') && /[a-z\d][-./\s]*$/i.test(before))
+      /\d[-.*×]?$/.test(before) ||
+      (/^[a-z\d]/i.test(this.words[place]?.text ?? '') && /[a-z\d][-./*×\s]*$/i.test(before))
     )
   }
 

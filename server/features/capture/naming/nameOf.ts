@@ -159,19 +159,25 @@ const whomBeside = (note: Told, { writer, texts }: ToldRow) =>
 
 /** No note is as long, and goods that are known by themselves need no shop. */
 const isLongTitle = (text: string) =>
-  text.length > longestNote && paidFor(text, text) !== '' && !/[租票券险费]|体验/.test(text)
+  text.length > longestNote && paidFor(text, text) !== '' && !/[租票券险费]|体验|保养/.test(text)
 const longestNote = 16
 
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
-  const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
+  const party = writer === 'app' && !isIncome ? texts.find(({ column }) => column === 'party') : undefined
+  const seller = party?.text ?? ''
   const title = texts.find(
     ({ column, text }) => column === 'goods' && !namesNothing(text) && (isTitle(text) || isLongTitle(text)),
   )
   const isKnown = ({ kind, text }: Word) =>
-    ['shop', 'maker', 'house'].includes(kind) || (isThing({ kind }) && title?.text.includes(text))
-  return party && title && !wordsIn(party.text).some(isKnown) ? title : undefined
+    kind === 'shop' ||
+    (kind === 'house' && text !== '出版社') ||
+    // "步步高教育电子" sells "步步高点读笔".
+    (kind === 'maker' && (text === seller || !title?.text.includes(text))) ||
+    (isThing({ kind }) && title?.text.includes(text))
+  return seller && title && (isOnline.test(seller) || !wordsIn(seller).some(isKnown)) ? title : undefined
 }
+const isOnline = /网[上络]|^(京东|阿里健康)大药房/
 
 const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
 
@@ -201,6 +207,17 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   return item && !isBroad.test(item.text) ? item : undefined
 }
 
+/** "自习室一盏灯" beside "月卡 固定座", and "临家闽南菜" beside "4人餐 堂食": what many sell tells less than who does. */
+function sellerOfMany({ writer, isIncome, texts }: ToldRow): [Told?, Told?] {
+  const party = texts.find(({ column, text }) => column === 'party' && tells(text))
+  const goods = texts.find(({ column }) => column === 'goods')
+  const rest = goods?.text.replace(ofMany, '') ?? ''
+  if (writer !== 'app' || isIncome || !party || !goods || rest === goods.text || !namesNothing(rest))
+    return []
+  return fits(`${party.text} ${goods.text}`) ? [party, goods] : [party]
+}
+const ofMany = /\d+([GT]B|元|人餐|小时|分钟|次|点券)|月(?=套餐)|固定座|点券|场地费|个人|会员费/g
+
 /** "预付押金" beside "自如生活": it may come back, and more may be due. */
 const isPartOfPrice = (text: string) => namesNothing(text) && /押金|[定订]金|尾款/.test(text)
 
@@ -219,6 +236,8 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   if (!one) return []
   const own = ownWords(one, row)
   if (own) return [own, one]
+  const [seller, sold] = sellerOfMany(row)
+  if (seller) return [seller, sold]
   const title = titleOfGoods(row)
   if (title && (one === title || one.column === 'party')) return [title]
   const other =
@@ -306,8 +325,10 @@ function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
   const from = text.indexOf(short)
   const isOfSeller = from >= 0 && from < place && (from > 0 || short.length <= place)
   if (column !== 'goods' || !isOfSeller || wordsIn(short).some(isKnownSeller)) return short
+  // "遮阳网" of "遮阳网工厂店"
+  if (short.length >= place && wordsIn(short).some(isBought)) return short
   const rest = shortened(text.slice(place).trim())
-  return wordsIn(rest).some(isBought) ? rest : short
+  return wordsIn(rest).some(isBought) && !rest.endsWith('式') ? rest : short
 }
 const isKnownSeller = ({ kind }: Word) => kind === 'shop' || kind === 'maker'
 

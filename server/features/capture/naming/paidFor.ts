@@ -1,17 +1,17 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { isOwner, type ThingNamed, thingsIn } from './thingsIn'
+import { endAlike, isOwner, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import type { Word } from './wordsIn'
 
 /** A seller, and "iPhone 14 128G 蓝色 电池90%", are known by other words. */
 const isOther =
-  /^(iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)|(店|馆|公司|厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+  /^(iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用)$/
-const isSort = /^(玩具|套装|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|大全)$/
+const isSort = /^(玩具|套装|套餐|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|大全)$/
 const isDone =
   /(?<![易可免机水])(安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
 /** What goods are before they are named. */
@@ -68,12 +68,20 @@ function thingIn(title: Title): string {
 }
 
 function partBehind({ words }: Title, place: number): string {
-  const word = words[place]
-  const [next, ...others] = words.slice(place + 1)
-  if (!next || !isOfModel.test(next.text) || !(word?.kind === 'stuff' || /机$/.test(word?.text ?? '')))
-    return ''
-  const part = others.find(({ text }) => !isOfModel.test(text))?.text ?? ''
-  return areParts.test(part) ? part : ''
+  const owner = words[place] as Word
+  const behind = words.slice(place + 1)
+  const end = behind.findIndex(({ text }) => !isOfModel.test(text))
+  const part = behind[end]
+  const model = behind.slice(0, end).map(({ text }) => text)
+  if (!part || model.length === 0 || endAlike(owner, part)) return ''
+  // "小米手环8腕带"
+  const isMachine =
+    owner.kind === 'stuff' ||
+    owner.text.endsWith('机') ||
+    (/[环表]$/.test(owner.text) && !model.includes(' '))
+  // "扫地机器人T30 专用尘袋"
+  const isPart = areParts.test(part.text) || (model.includes('专用') && part.kind === 'thing')
+  return isMachine && isPart ? part.text : ''
 }
 
 /** "和室友吃火锅" of "和室友吃火锅（我那份）" */
@@ -120,7 +128,10 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
     if (thing && title.hasRoom(start, thing.last)) return thing.last
     // "热熔胶枪" and "手工布艺"
     const endsWord = lastSigns.has(next?.text ?? '') && next?.text !== '带' && !isTorn(behind)
-    const isLast = next?.kind === 'other' && !/^[\p{Script=Han}\d]/u.test(behind?.text ?? '')
+    const isLast =
+      isTorn(next) &&
+      !/[防送带含可无]/.test(next?.text ?? '') &&
+      !/^[\p{Script=Han}\d]/u.test(behind?.text ?? '')
     if ((endsWord || isLast) && title.hasRoom(start, last + 1)) return last + 1
   }
   // "小汽车玩具"
@@ -130,7 +141,9 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   const isDoneAt = (place: number) => isDone.test(words[place]?.text ?? '')
   while (words[end]?.kind === 'other' && isHan(words[end]?.text) && !isDoneAt(end)) end += 1
   while (isDoneAt(end) && isDoneAt(end + 1)) end += 1
-  return isDoneAt(end) && !isDoneAt(last) && title.hasRoom(last, end) ? end : last
+  // "改造" of "LED灯带改造灯板" belongs to what follows.
+  const isDoneWith = isDoneAt(end) && !isDoneAt(last) && !isNamed(words[end + 1])
+  return isDoneWith && title.hasRoom(last, end) ? end : last
 }
 
 interface Place {
@@ -140,6 +153,9 @@ interface Place {
   maker: string
 }
 
+/** "学" behind "解剖" is part of a name, and "与" is none. */
+const isOfName = (word: Word | undefined) => isSingle(word) && word?.kind !== 'link'
+
 /** All that belongs to a thing, or as much of it as there is room for. */
 function beginOf(title: Title, { start, first, last, maker }: Place): number {
   const { words } = title
@@ -147,14 +163,18 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
   let from = start
   while (from < first && !title.hasRoom(from, last) && isState.test(words[from]?.text ?? '')) from += 1
   if (title.hasRoom(from, last) && !title.isRestOfNumber(from)) return from
-  const isOfService = words[last]?.kind === 'service'
+  // "人体解剖学" of "人体解剖学图谱" tells most.
+  const { kind: lastKind, text: lastText } = words[last] as Word
+  const isOfService = lastKind === 'service' || /书籍|学习|旅行/.test(categoryOfThing.get(lastText) ?? '')
   let begin = first
   for (let place = first - 1; place >= Math.max(start, maker ? 1 : 0); place -= 1) {
     const { kind, text } = words[place] as Word
+    // "大理6日跟团游"
+    if (isOfService && /^(\d+|[日天晚])$/.test(text)) continue
     const belongs =
       ['trait', 'stuff', 'thing', 'service'].includes(kind) ||
       (joins.test(text) && isNamed(words[place - 1])) ||
-      (isOfService && /^\p{Script=Han}{2,}$/u.test(text) && !isSingle(words[place - 1]))
+      (isOfService && /^\p{Script=Han}{2,}$/u.test(text) && (text.length > 2 || !isOfName(words[place - 1])))
     if (!belongs || title.isRestOfNumber(place) || !fits(maker + title.textOf(place, last))) break
     if (!isSingle(words[place])) begin = place
   }

@@ -15,21 +15,23 @@ import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
 
+/** "豪华大床房 1晚" behind a hotel */
+const room = /(?<=(酒店|民宿|宾馆|客栈|公寓|度假村)(\S*店\S?)?)[-－—\s]+\S*[房间]([\s\d]+晚)?$/u
 /** The train before its stations, and how much a phone holds. */
 const ofGoods =
-  /^[CDGKTZ]\d{1,4}次?\s?(?=\p{Script=Han}{2,6}[-－—])|\s?(6|8|12|16|24)GB?\s?\+\s?(64|128|256|512|1)[GT]B?.*$/gu
+  /^[CDGKTZ]\d{1,4}次?\s?(?=\p{Script=Han}{2,6}[-－—])|(\s\d{4}mAh\S*)?\s?(6|8|12|16|24)GB?\s?\+\s?(64|128|256|512|1)[GT]B?.*$/gu
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /^20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
+const year = /(?<=^|\p{Script=Han}{4})20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
-  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$/giu
+  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
 /** "成都市汤圆之家宠物用品店" */
-const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民])(?=\p{Script=Han}{5})/u
+const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民政])(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
 const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
 const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u
@@ -37,9 +39,18 @@ const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 /** "快客大药房(盐场路店)" */
 const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "(洗澡+美容)" of "叮叮宠物(洗澡+美容)小型犬", and "(含押金200)" */
-const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免][^()（）]*[)）])/gu
-/** "闲置转让 九成新Kindle" */
-const forSale = /^(闲置|二手|转让|出售)+\s+(?=.{2})/
+const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免附][^()（）]*[)）])/gu
+/** "闲置转让 九成新Kindle" and "正版 模拟电子技术基础" */
+const forSale =
+  /^((个人|自用|搬家|民宿|出)*(闲置|二手|转让|出售|处理|自用)+|(正版|现货|包邮|秒发|预[订售定]|电子版|\p{Script=Han}{2}发货)+)[\s-]+(?=.{2})/u
+/** Before the title of a book. */
+const publisher = /^(\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
+/** "自动发货" behind "生理学思维导图" */
+const termsOfSale =
+  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
+/** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
+const owed =
+  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|视频课|视频教程)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
@@ -129,12 +140,20 @@ const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3
 const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
 /** "牛津高阶英汉双解词典第10版双色本" */
 const edition =
-  /(?<=\p{Script=Han}{4})(第[\d一二三四五六七八九十]+版|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
-const title = /^(?!闲置|二手|转让|全新|正版|\S*([版级套册书]|出版社)\s)\S{2,}(?=\s)/
+  /(?<=\p{Script=Han}{3})(第[\d一二三四五六七八九十]+[版卷]|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
+const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书]|年级|出版社)\s)\S{2,}(?=\s)/
+const game = /^\S+vs\S+/i
 function titleIn(text: string): string {
+  const [teams = ''] = game.exec(text) ?? []
+  if (teams) return teams
   const [first = ''] = (ofBooks.test(text) && title.exec(text)) || []
-  return wordsIn(first).some(({ kind }) => kind === 'maker') ? '' : first
+  if (wordsIn(first).some(({ kind }) => kind === 'maker')) return ''
+  // "英语口译实务二级" of "CATTI英语口译实务二级"
+  return fits(first) ? first : first.replace(/^[A-Z]+(?=\p{Script=Han})/u, '')
 }
+
+/** "Air Jordan 1 Low" of "Air Jordan 1 Low 黑红脚趾 42码" */
+const latinName = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
@@ -167,7 +186,12 @@ const fromKnownSeller = (words: Word[]) => {
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
+  [room, ''],
+  [termsOfSale, ''],
+  [termsOfSale, ''],
   [forSale, ''],
+  [publisher, ''],
+  [owed, ''],
   [gift, ''],
   [withWork, ''],
   [year, ''],
@@ -236,6 +260,10 @@ function phraseOf(text: string): string {
   if (!fits(whole) && fits(said)) return said
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
+  const [latin] = latinName.exec(whole) ?? []
+  // "SAN MIU 新苗超市" has two names.
+  if (latin && (latin.startsWith(name) || /\S\s+\S/.test(whole.slice(latin.length).trim())))
+    return phraseOf(latin)
   return withWholeSeller(whole, name)
 }
 
@@ -253,7 +281,9 @@ function sellerIn(whole: string): string {
   const words = wordsIn(whole)
   const end = words.findIndex((word, place) => place > 0 && isHouse(word) && !isHouse(words[place + 1]))
   // "如家酒店重庆北站店" is known by its chain.
-  const isOther = end < 0 || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
+  // "一次性拖鞋酒店专用"
+  const isForHouse = words[end]?.kind === 'house' && words.slice(0, end).some(({ kind }) => kind === 'thing')
+  const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
   const own = words.find(({ kind }) => kind !== 'place')
   return isOther ? '' : whole.slice(own?.from, words[end]?.to)

@@ -17,26 +17,29 @@ export const isFee =
 /** They tell neither where nor what was seen. */
 const isOfMany =
   /^((.{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|一日门票)$/i
-/** Whatever it is for tells more. */
-const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金)$/
+/** Whatever it is for, or made of it, tells more. */
+const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金|黄金)$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
-const isBeside = /((送|赠)了?|适用于?|无|免|不?含|(?<=\p{Script=Han})[+＋]|非|没收|顺便\S{0,2})$/u
+const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/u
+const isPlus = /^[+＋]$/
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
-  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草]$/.test(text) || foodWords.has(text) || isPet.test(text)
-const mayOwn = /[笛球门窗头笔]$/
+  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
+const mayOwn = /[笛球门窗头笔物]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
-const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复)/
+const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复|改造)/
+/** What machines work on is no part of them: "切割机石材" */
+const isWorkedOn = /^(石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
 
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) =>
   /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '') || foodWords.has(text.slice(0, -1))
 /** "土豆丝切丝器" */
 const isForKitchen = ({ text }: Word) => categoryOfThing.get(text) === '居家'
-const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
+export const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
 
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
 const goesWith = (word: Word, next: Word) =>
@@ -45,7 +48,7 @@ const goesWith = (word: Word, next: Word) =>
   isTool.test(next.text) ||
   (word.kind === 'service' && next.kind === 'service') ||
   (isCooked(word) && (isCooked(next) || isForKitchen(next))) ||
-  (isOwner(word) && !endAlike(word, next)) ||
+  (isOwner(word) && !endAlike(word, next) && !isWorkedOn.test(next.text)) ||
   (mayOwn.test(word.text) && isOwned.test(next.text))
 
 /** The last word that belongs to a thing, of things in a row. */
@@ -83,17 +86,22 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isBought = isSaid && isBuying(words[deed])
   // "瓷砖" of "瓷砖专用美缝剂"
   const isFor =
-    (end === first || words[first]?.kind === 'stuff') && isForThat.test(words[end + 1]?.text ?? '')
+    (end === first || words[first]?.kind === 'stuff') &&
+    isForThat.test(words[end + 1]?.text ?? '') &&
+    // "后备箱垫专用24款尾箱垫"
+    !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
   // "苹果" of "苹果树斑点落叶病杀菌剂"
   const isHalf =
     (name.kind === 'service' || foodWords.has(name.text)) && behind?.kind === 'other' && isHan(behind.text)
   // "橙子" of "橙子青年公寓"
   const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
+  // "毛豆腐" of "臭鳜鱼+毛豆腐"
+  const isAdded = isPlus.test(words[first - 1]?.text ?? '') && words.slice(0, first).some(isThing)
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
     (isBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
     (isFor ? 3 : 0) -
-    (isBeside.test(title.before(first)) ? 3 : 0) -
+    (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
     (isHalf ? 1 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)

@@ -131,6 +131,6 @@ export function isTitle(text: string): boolean {
     words.some(isOneOf('maker', 'trait')) &&
     mainThing(words) !== undefined &&
     !words.some(isDone) &&
-    !/[租票券险费]|体验/.test(text)
+    !/[租票券险费]|体验|保养/.test(text)
   )
 }
