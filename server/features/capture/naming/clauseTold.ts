@@ -1,6 +1,6 @@
 import { joins } from './Title'
 import { fits } from './width'
-import { isBought, isThing, isTitle, mainThing, type Word, wordsIn } from './wordsIn'
+import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
 const between =
@@ -11,29 +11,31 @@ const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说|太(?![阳太平原极])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃客]|(牌子|色号|口味|颜色|码|贵|便宜)$|顺便看',
+    '^还你|^跑了|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
   ].join('|'),
   'u',
 )
-const measures = '[个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯板本斤卷筒片头辆顶床盏颗粒枚朵团]'
+const measures = '[个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯板本斤卷筒片头辆顶床盏颗粒枚朵团节]'
 const number = '[一两二三四五六七八九十几半\\d]*'
+/** "两百" and "五块" */
+const amount = '[一两二三四五六七八九十几百千万半多\\d]+[块元]?钱?$'
 /** "回了一箱牛奶", but "堵了三个小时" */
 const isPaid = new RegExp(
   [
-    `了(?!\\S*[十百千\\d]块)${number}(${measures}|[点顿碗场节])(?!小时|月|多?钟|星期)\\S`,
-    '[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了\\S|[买吃喝订]的\\S{2}|买(?!家|错|的$)|[换叫发寄]个\\S',
-    '[请找雇叫]人|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租](?!不|\\S*的|\\S*[一两二三四五六七八九十百千半\\d]$)\\S|^卖\\S|送去[修洗]',
+    `了(?!\\S*[十百千\\d]块)${number}(${measures}|[点顿碗场])(?!小时|月|多?钟|星期)\\S`,
+    `[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了(?!${amount})\\S|[买吃喝订]的\\S{2}|买(?!家|错|的$)|[换叫发寄]个\\S`,
+    `[请找雇叫]人(?!\\S{0,2}了?$)|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租](?!不|\\S*的|\\S*?${amount})\\S|^卖\\S|送去\\S?[修洗]`,
   ].join('|'),
   'u',
 )
 /** "付了尾款" and "门票加午饭" tell neither of what nor where. */
 const isOfAny = /^(先?[付交点]了?)?([门车船机]票|尾款|[定订押]金|外卖|手续费|报名费|打车)(加\S+|\S{0,2})$/u
 /** It says no more than the category does. */
-const isPresent = /[包转随封凑][了的]\S{0,3}(红包|礼金|份子|[百千]|\d)/u
+const isPresent = /[包转随封凑][了的]\S{0,3}(红包|礼金|份子|[百千]|\d)|摆酒/u
 
 /** "换了个不锈钢的", "重新买了一双" and "就买了" leave out what has been named before. */
 const leavesOut = new RegExp(
-  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种]了?${number}${measures}|[买换]了)(?:(\\S{1,5})的)?(?:先?\\S着)?$`,
+  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种印]了?${number}${measures}|[买换]了)(?:(\\S{1,5})的)?(?:先?\\S着|赔\\S+)?$`,
   'u',
 )
 /** "一把二十五的" and "一个一样的" */
@@ -45,7 +47,7 @@ function thingOf(clause: string): string {
   const main = mainThing(words)
   const next = main && words[words.indexOf(main) + 1]
   if (next && (isBought(next) || /^\w/.test(next.text))) return ''
-  return main && isBought(main) ? main.text : (/箱子|伞|(?<=带)水/.exec(clause)?.[0] ?? '')
+  return main && isBought(main) ? main.text : (/箱子|[伞笔]|(?<=的)包|(?<=带)水/.exec(clause)?.[0] ?? '')
 }
 
 /** "带我去换了个新手机" of "儿子说我那个手机太卡，带我去换了个新的". Nothing where that isn't known. */
@@ -93,7 +95,7 @@ const isListed = (clause: string) => clause.length < 7 && isName(clause)
 export function clauseTold(whole: string): string {
   if (!/\p{Script=Han}/u.test(whole)) return whole
   const clauses = whole.split(between).flatMap((clause) => clause?.trim() || [])
-  if (clauses.length < 2 || /《|\s\S+\s/.test(whole) || isTitle(whole)) return whole
+  if (clauses.length < 2 || /《|\s\S+\s/.test(whole)) return whole
   if (clauses.every(isListed))
     return clauses.map((_, place) => clauses.slice(0, place + 1).join('，')).findLast(fits) ?? whole
   if (!wordsIn(whole).some(isSaid)) return whole

@@ -56,6 +56,8 @@ function isThought(whole: string): boolean {
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
   if (/了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
+  // "三楼漏水修屋顶"
+  if (/[修换装补通][^了的]{2,4}$/.test(text)) return false
   const words = wordsIn(text)
   // "摊车轮子坏了换一个"
   if (words.some(isThing) && words.some(({ kind, text }) => kind === 'deed' && /^[买换修配补租]/.test(text)))
@@ -179,7 +181,7 @@ function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
 }
 const isOnline = /网[上络]|^(京东|阿里健康)大药房/
 
-const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
+const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆|(干洗|洗衣|改衣|裁缝|修鞋)[店铺])$/
 
 /** "豆花绝育" beside "瑞派宠物医院": what people have written themselves tells them more than where it was. */
 const ownName = (party: Told, { texts }: ToldRow) =>
@@ -346,8 +348,12 @@ export function nameOf(row: ToldRow): string {
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
   const [whom, said] = isPerson(more) ? [more, name] : [name, more]
-  const [thing = ''] = /(?<=.的).{2,}$/.exec(said) ?? []
-  // "王子昂 车票钱" of "还你上次的车票钱"
-  if (isPerson(whom) && knowsThing(thing) && fits(`${whom} ${thing}`)) return `${whom} ${thing}`
+  // "王子昂 车票钱" of "还你上次的车票钱", and "浩浩爸 学费" of "学费 欠的一节也补上"
+  const parts = [/(?<=.的)\p{Script=Han}{2,}$/u, /^\S{2,}?(?=\s|谢谢|辛苦)/].map(
+    (part) => part.exec(said)?.[0] ?? '',
+  )
+  const part = parts.find((some) => (knowsThing(some) || /^借|的钱$/.test(some)) && fits(`${whom} ${some}`))
+  const isOfPerson = [one, other].some(({ column, text }) => /party|holder/.test(column) && isPerson(text))
+  if (isOfPerson && part) return `${whom} ${part}`
   return tellsMore(other, one, row) ? more : name
 }
