@@ -18,8 +18,8 @@ const longest = Math.max(...Array.from(categoryOfThing.keys(), ({ length }) => l
 const longestText = 100
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
-/** The category of the longest thing that a text names, and of equal ones of the last: "饮料酒水" has no "料酒". */
-export function categoryOfThingIn(text: string): string {
+/** The longest thing that a text names, and of equal ones the last: "饮料酒水" has no "料酒". */
+export function longestThingIn(text: string): string {
   const lower = text.slice(0, longestText).toLowerCase()
   const places = [...Array.from(segmenter.segment(lower), ({ index }) => index), lower.length]
   let best = ''
@@ -28,7 +28,7 @@ export function categoryOfThingIn(text: string): string {
       const thing = lower.slice(from, to)
       if (thing.length >= best.length && categoryOfThing.has(thing)) best = thing
     }
-  return categoryOfThing.get(best) ?? ''
+  return best
 }
 
 /** With such a sign things end rather than begin: "网球拍", "防潮箱". */

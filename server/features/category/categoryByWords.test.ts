@@ -131,9 +131,16 @@ test.each([
   ['expense', ['', '优衣库门店购物'], '服饰'],
   ['expense', ['', '喵星人玩具铺'], '宠物'],
   ['expense', ['', '韩雪梅'], '其他'],
+  ['expense', ['', '鼎泰丰'], '餐饮'],
+  ['expense', ['', '虎牙直播充值'], '娱乐'],
+  ['expense', ['', '儿童票1张 长者票2张', '天津欢乐谷'], '娱乐'],
+  ['expense', ['', '赵一鸣 团建分摊', '转账'], '其他'],
+  ['expense', ['', '卡片挂失手续费'], '其他'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],
+  ['income', ['', '社会保险基金管理中心 养老金'], '工资'],
+  ['income', ['', '退维修基金差额'], '退款'],
   ['income', ['二手'], '工资'],
   ['store', ['餐饮'], undefined],
 ])('%s of %j belongs to %s', (flowType, texts, name) => {

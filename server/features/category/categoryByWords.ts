@@ -1,8 +1,16 @@
 import { Latest } from '../../core/Latest'
 import type { Category } from '../../core/schema'
+import { shopIn } from '../../core/shops'
 import { simplified } from '../../core/simplified'
-import { categoryOfThing, categoryOfThingIn } from '../../core/things'
-import { categoryHints, categoryWords, marketWords, paymentWords, surnames } from '../../core/words'
+import { categoryOfThing, longestThingIn } from '../../core/things'
+import {
+  categoryHints,
+  categoryWords,
+  entryWords,
+  marketWords,
+  paymentWords,
+  surnames,
+} from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
 const patterns = [categoryWords, categoryHints].flatMap((lists) =>
@@ -13,9 +21,20 @@ const patterns = [categoryWords, categoryHints].flatMap((lists) =>
   }),
 )
 
+/** What is heavier tells what was paid for. */
+const weakest = 1
+const maker = 0.95
+const entry = 0.75
+
 /** "健身月卡" and "房贷还款" belong to what was paid for, as "拼多多 雨鞋" does. */
-const weightOf = (word: string) =>
-  marketWords.test(word) ? 0.5 + word.length / 100 : paymentWords.test(word) ? 1.5 : word.length
+function weightOf(word: string): number {
+  if (marketWords.test(word)) return 0.5 + word.length / 100
+  if (entryWords.test(word)) return entry
+  return paymentWords.test(word) ? 1.5 : word.length
+}
+
+const teaShops = '喜茶|奈雪|古茗|茶百道|沪上阿姨|一点点|蜜雪冰城|茶姬|益禾堂|书亦|茉莉奶白|甜啦啦'
+const teaShop = new RegExp(teaShops)
 
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
@@ -32,11 +51,8 @@ const misleading: [RegExp, string][] = [
   [/交通(?=罚款|违[法章]|银行|管理|警察)/g, ''],
   // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang.
   [/水(?=果[茶湖])|花果园/g, ''],
-  // "麦当劳&麦咖啡" sells more than coffee, and what a tea shop's drink tastes of is no fruit.
-  [
-    /(?<=麦当劳)\s?[&＆+]?\s?麦咖啡|(?<=喜茶|奈雪|古茗|茶百道|沪上阿姨|一点点|蜜雪冰城|茶姬|益禾堂|书亦|茉莉奶白|甜啦啦).+/g,
-    '',
-  ],
+  // "麦当劳&麦咖啡" sells more than coffee, and a tea shop's company no meals.
+  [new RegExp(`(?<=麦当劳)\\s?[&＆+]?\\s?麦咖啡|(?<=${teaShops}).+`, 'g'), ''],
   // They are no children, though they have toys, and neither their snacks nor their haircuts are ours.
   [
     /毛孩子|[喵汪]星人|宠物\p{Script=Han}+|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠)\S{0,2}(零食|玩具|罐头|体检|看病|医疗|爬架|围栏|美容)/gu,
@@ -48,6 +64,13 @@ const misleading: [RegExp, string][] = [
   [/好好学习|学习进步|(快递|外卖)(小哥|员)/g, ''],
   // "充值60钻石" buys no jewels.
   [/\d+\s?钻石/g, ''],
+  // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
+  [
+    /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
+    '',
+  ],
+  // Pensions and what illness has cost are paid by "基金管理中心".
+  [/(?<=保[险障])基金/g, ''],
   // A bank's ways: "手机银行" sells no phones, and "太原铁路支行" no journeys.
   [/手机(?=转账|支付|付款)|(手机|网上|掌上)银行|\p{Script=Han}{2,8}支行|(?<=集团|公司)工会(委员会)?/gu, ''],
 ]
@@ -62,6 +85,7 @@ function withoutAsides(text: string): string {
 }
 
 interface Meaning {
+  word: string
   /** Of a category. */
   name: string
   weight: number
@@ -88,7 +112,7 @@ function meaningsIn(whole: string): Meaning[] {
       let best: Meaning | undefined
       for (const { 0: word, index: place } of text.matchAll(pattern)) {
         const weight = weightOf(word)
-        if (!best || weight >= best.weight) best = { name, weight, place, isHint }
+        if (!best || weight >= best.weight) best = { name, word, weight, place, isHint }
       }
       return best ?? []
     })
@@ -107,7 +131,9 @@ const thingsIn = (text: string) =>
 export const knowsThing = (text: string) => thingsIn(text).length > 0
 export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !ofPeople.includes(name))
 
-const foods = ['咖啡', '水果', '蔬菜', '零食', '餐饮', '烟酒']
+const eaten = ['咖啡', '零食', '餐饮']
+const foods = [...eaten, '水果', '蔬菜', '烟酒']
+const usedWithTools = [...foods, '服饰', '交通', '美容']
 
 /** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
 export const areAlike = (one: string, other: string) => {
@@ -121,16 +147,46 @@ const plain = (name: string) => name.trim().toLowerCase()
 const given = /捐|(腾讯|蚂蚁|支付宝)公益|慈善/
 
 /** "韩雪梅" is no plum. */
-const names = new RegExp(`(?<=^|\\s|发给)[${surnames}]\\p{Script=Han}{2}(?=\\s|$)`, 'gu')
+const names = new RegExp(
+  `(?<=^|\\s|发给)[${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}(?=\\s|$)`,
+  'gu',
+)
 const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
-const kindOfThing = remembered((text) => categoryOfThingIn(withoutNames(text)))
+const thingIn = remembered((text) => longestThingIn(withoutNames(text)))
 const partsTelling = remembered((text) => withoutMisleading(withoutAsides(text)))
+
+/** "虎牙" cleans no teeth, and what "康师傅" cooks is told behind him. Before a kind of shop stands its name. */
+const withShop = remembered((text) => {
+  const shop = shopIn(text)
+  if (!shop) return undefined
+  const { name, category, place } = shop
+  const [before, behind] = [text.slice(0, place), text.slice(place + name.length)]
+  const weight = eaten.includes(category) ? name.length : maker
+  const kind = { name: category, word: name, weight, place, isHint: true }
+  return { rest: `${before} ${behind}`, kind, isNamed: /\S$/.test(before) && !/^\S/.test(behind) }
+})
+
+/** To people, of whom one may be called like a shop. */
+const sent = /转[账帐]|红包|群收款|汇款/
+/** Whoever gets money for it is no friend. */
+const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|集资$/
+
+const carrier =
+  /(^|\s)(闪送|顺丰(速运|快递|同城)?|[中圆申]通(快递)?|韵达(快递)?|极兔(速递)?|德邦(快递)?|菜鸟裹裹|丰巢|达达|货拉拉)(?=\s|$)/
+
+/**
+ * What is brought for a meal is no pot, what a tea shop's drink tastes of is no fruit, who lets people in gets no
+ * donation, and what somebody carries was not bought there.
+ */
+function soldThere(name: string, texts: string[]): string {
+  if (name === '居家' && texts.some((text) => /外卖|堂食/.test(text))) return '餐饮'
+  if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
+  if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
+  return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name
+}
 
 /** Whatever it sells. */
 const anyShop = /旗舰店|专[营卖]店|官方网?店|商贸|商场|劝业场|\b(amazon|ebay)\b/i
-
-/** Such a word tells only where something was bought. */
-const weakest = 1
 
 /**
  * Of the book's categories the one that a bill from elsewhere belongs to: that of the name, else what the texts tell,
@@ -160,12 +216,22 @@ export function categoryTold(
   // Whatever is given away, and to whom.
   const gift = all.some((text) => given.test(text)) && named('捐赠')
   if (gift) return gift
-  const texts = all.filter(Boolean).map(partsTelling)
-  const meanings = texts.map((text) =>
+  // What came back of an own expense is no income of its kind.
+  const paidBack = flowType === 'income' && all.some((text) => text.includes('报销')) && named('其他')
+  if (paidBack) return paidBack
+  const isSent = all.some((text) => sent.test(text))
+  const parts = all.filter(Boolean).map((text) => partsTelling(isSent ? withoutNames(text) : text))
+  const shops = parts.map((text) => {
+    const shop = withShop(text)
+    return shop && named(shop.kind.name) ? shop : undefined
+  })
+  const texts = parts.map((text, at) => shops[at]?.rest ?? text)
+  const meanings = texts.map((text, at) =>
     [
+      ...(shops[at] ? [shops[at].kind] : []),
       ...ofKind.flatMap(({ name }) =>
         name !== '其他' && text.includes(name)
-          ? { name, weight: weightOf(name) + 0.5, place: 0, isHint: false }
+          ? { name, word: name, weight: weightOf(name) + 0.5, place: 0, isHint: false }
           : [],
       ),
       ...meaningsOf(text).filter((meaning) => named(meaning.name)),
@@ -184,16 +250,27 @@ export function categoryTold(
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
   const byThing = (text: string) => {
-    const kind = kindOfThing(text)
+    const kind = categoryOfThing.get(thingIn(text)) ?? ''
     return kind === '其他' ? undefined : named(kind)
+  }
+  /** "便当盒" and "汤桶" are for food, and none: what a thing is stands last. */
+  const toolFor = (text: string, [best]: Meaning[]) => {
+    if (flowType !== 'expense' || !best || !usedWithTools.includes(best.name)) return undefined
+    const thing = thingIn(text)
+    const kind = byThing(text)
+    const isTool = thing.includes(best.word) && !/([费金款钱票券卡课]|充值)$/.test(thing)
+    return isTool && !thing.endsWith(best.word) && !foods.includes(kind?.name ?? '') ? kind : undefined
   }
   for (const [at, text] of texts.entries()) {
     const some = meanings[at] ?? []
-    const found = isStrong(some) ? told(some) : elders || byThing(text)
-    if (found) return found
+    const isName = some[0]?.weight === entry || shops[at]?.isNamed
+    const found = isStrong(some)
+      ? (toolFor(text, some) ?? told(some))
+      : elders || (isName ? undefined : byThing(text))
+    if (found) return named(soldThere(found.name, all)) ?? found
   }
-  return (
-    told(meanings.find(([best]) => best) ?? []) ??
-    (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
-  )
+  const weightIn = ([best]: Meaning[]) => best?.weight ?? 0
+  const heaviest = meanings.reduce((best, some) => (weightIn(some) > weightIn(best) + 0.1 ? some : best), [])
+  if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
+  return told(heaviest) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
 }

@@ -17,11 +17,13 @@ const finer: [RegExp, RegExp][] = [
   [/百货|日用|网购|^购物|^其他/, /^(?!购物|社交|亲友)/],
   [/生鲜/, any('水果 零食')],
   [/食品|酒饮/, any('咖啡 水果 蔬菜 零食 餐饮 烟酒 日用')],
-  [/餐饮|美食/, any('咖啡 零食 餐饮')],
+  [/餐饮|美食/, any('咖啡 零食 餐饮 水果 蔬菜 烟酒')],
   [/出行/, any('汽车')],
+  [/教育|培训/, any('孩子 汽车 书籍')],
+  [/医疗/, any('学习 宠物')],
   [/办公/, any('数码 学习 日用')],
   [/电器|数码/, any('医疗 娱乐 宠物 日用')],
-  [/家[居装]/, any('学习 零食 日用')],
+  [/家[居装]/, any('学习 零食 日用 住房 维修')],
   [/个护|美妆|护肤/, any('日用')],
   [/户外/, any('娱乐')],
   [/通讯/, any('数码')],
@@ -56,7 +58,11 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const subjects = new Map<string, Category | undefined>()
   const aboutOf = ({ flow_type, subject }: FileBill) => {
     const key = `${flow_type} ${subject}`
-    if (!subjects.has(key)) subjects.set(key, categoryTold(all, flow_type, ['', subject]))
+    if (!subjects.has(key)) {
+      const about = categoryTold(all, flow_type, ['', subject])
+      const isMeant = !about || !nicknames.test(about.name) || shareOf(about.name, names) >= fewest
+      subjects.set(key, isMeant ? about : undefined)
+    }
     return subjects.get(key)
   }
   return bills.map((bill, at) => {
@@ -81,11 +87,18 @@ const isOfPet = (all: Category[], words: string[]) =>
       /[宠猫狗犬兽爪喵汪鸟鸽]|动物/.test(text) && categoryTold(all, 'expense', ['', text])?.name === '宠物',
   )
 
+/** "夜猫子" is no cat, and "芝麻" may be anybody: the bills have to say so, too. */
+const nicknames = any('宠物 餐饮 零食 蔬菜 水果 咖啡')
+const fewest = 0.25
+
+const shareOf = (name: string, names: string[]) =>
+  names.filter((other) => other === name).length / names.length
+
 /** Some of them are clearly theirs, and nearly all others may be. */
 function isAbout({ name, needs }: Owner, names: string[]): boolean {
-  const own = names.filter((other) => other === name).length
-  const others = names.filter((other) => !other || needs.test(other)).length
-  return own >= 2 && own >= names.length / 4 && own + others >= names.length * 0.9
+  const own = shareOf(name, names)
+  const others = names.filter((other) => !other || needs.test(other)).length / names.length
+  return own * names.length >= 2 && own >= fewest && own + others >= 0.9
 }
 
 function toldOf(all: Category[], bill: FileBill): Category | undefined {
