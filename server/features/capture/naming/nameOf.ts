@@ -1,4 +1,4 @@
-import { categoryWords } from '../../../core/words'
+import { categoryWords, surnames } from '../../../core/words'
 import { areAlike, knowsThing } from '../../category/categoryByWords'
 import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
@@ -55,7 +55,7 @@ function isThought(whole: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
+  if (/^第.天|了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
   // "三楼漏水修屋顶"
   if (/[修换装补通][^了的]{2,4}$/.test(text)) return false
   const words = wordsIn(text)
@@ -151,12 +151,43 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
   )
 }
 
-/** "周琦" beside "订婚": a present is known by whom it was for. */
-const whomBeside = (note: Told, { writer, texts }: ToldRow) =>
-  writer === 'book' &&
-  note.column === 'remark' &&
-  texts.some(({ column, text }) => /category$/.test(column) && /礼|人情|份子|红包|孝敬/.test(text))
-    ? texts.find(({ column, text }) => column === 'party' && tells(text))
+/** "周琦" beside "订婚": a present is known by whom it was for, and so are wages and what was lent. */
+const isForSomebody = /礼(?![盒品物服堂])|人情|份子|红包|孝敬|学费|押金|借|还(?![款本贷])/
+const whomBeside = (note: Told, { writer, isIncome, texts }: ToldRow) =>
+  isForSomebody.test(note.text) ||
+  (!isIncome && note.text.includes('工资')) ||
+  (writer === 'book' &&
+    note.column === 'remark' &&
+    texts.some(({ column, text }) => /category$/.test(column) && isForSomebody.test(text)))
+    ? texts.find(
+        ({ column, text }) =>
+          isSeller(column) &&
+          (writer === 'book' ? tells(text) : isSomebody(text)) &&
+          fits(`${text} ${shortened(note.text)}`),
+      )
+    : undefined
+
+const isSeller = (column: string) => column === 'party' || column === 'holder'
+
+/** What anybody sells: "4人餐 堂食", "月卡 固定座", "海景大床房1晚" and "分期付款 3/12" */
+const anybodysGoods =
+  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|登记|工本|考试)费|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
+const isOfAnySeller = (text: string) => text.replace(anybodysGoods, '') === ''
+
+/** They tell more than whoever gets them. */
+const isOwnFee = /学费|会费|住宿费/
+
+/** Who sells what anybody may sell. */
+const sellerOf = (one: Told, { writer, texts }: ToldRow) =>
+  writer !== 'book' && one.column === 'goods' && isOfAnySeller(one.text)
+    ? texts.find(
+        (told) =>
+          told.column === (writer === 'bank' ? 'holder' : 'party') &&
+          tells(told.text) &&
+          !/[银支]行$/.test(told.text) &&
+          !isNobody(told) &&
+          (!isOwnFee.test(one.text) || fits(`${told.text} ${one.text}`)),
+      )
     : undefined
 
 /** No note is as long, and goods that are known by themselves need no shop. */
@@ -164,28 +195,38 @@ const isLongTitle = (text: string) =>
   text.length > longestNote && paidFor(text, text) !== '' && !/[租票券险费]|体验|保养/.test(text)
 const longestNote = 16
 
+/** Of a publisher or a stall only what was bought there tells anything. */
+const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
+const sellsMany =
+  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|网[上络]|^(京东|阿里健康)大药房/
+
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
-  const party = writer === 'app' && !isIncome ? texts.find(({ column }) => column === 'party') : undefined
-  const seller = party?.text ?? ''
+  const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
+  if (!party) return undefined
+  const hasMany = sellsMany.test(party.text)
   const title = texts.find(
-    ({ column, text }) => column === 'goods' && !namesNothing(text) && (isTitle(text) || isLongTitle(text)),
+    ({ column, text }) =>
+      column === 'goods' &&
+      !namesNothing(text) &&
+      (isTitle(text) || isLongTitle(text) || (hasMany && tells(text) && !isAnyGoods.test(text))),
   )
+  if (!title) return undefined
+  const short = shortened(title.text)
+  // "步步高点读笔" tells all that "步步高教育电子" does.
   const isKnown = ({ kind, text }: Word) =>
-    kind === 'shop' ||
-    (kind === 'house' && text !== '出版社') ||
-    // "步步高教育电子" sells "步步高点读笔".
-    (kind === 'maker' && (text === seller || !title?.text.includes(text))) ||
-    (isThing({ kind }) && title?.text.includes(text))
-  return seller && title && (isOnline.test(seller) || !wordsIn(seller).some(isKnown)) ? title : undefined
+    kind === 'maker'
+      ? !(short.includes(text) && wordsIn(short).some(isBought))
+      : ['shop', 'house'].includes(kind) || (isThing({ kind }) && title.text.includes(text))
+  return hasMany || !wordsIn(party.text).some(isKnown) ? title : undefined
 }
-const isOnline = /网[上络]|^(京东|阿里健康)大药房/
 
-const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆|(干洗|洗衣|改衣|裁缝|修鞋)[店铺])$/
+const isWash = /(干洗|洗衣|裁缝|改衣)\S{0,2}$/
+const isEatery = /(饭店|酒楼|餐厅|食府|大排档|小厨|[菜面饭粥]馆)$/
 
 /** "豆花绝育" beside "瑞派宠物医院": what people have written themselves tells them more than where it was. */
 const ownName = (party: Told, { texts }: ToldRow) =>
-  isEatery.test(party.text) || wordsIn(party.text).some(isThing)
+  isEatery.test(party.text) || isWash.test(party.text) || wordsIn(party.text).some(isThing)
     ? undefined
     : texts.find(
         ({ column, text }) =>
@@ -209,19 +250,8 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   return item && !isBroad.test(item.text) ? item : undefined
 }
 
-/** "自习室一盏灯" beside "月卡 固定座", and "临家闽南菜" beside "4人餐 堂食": what many sell tells less than who does. */
-function sellerOfMany({ writer, isIncome, texts }: ToldRow): [Told?, Told?] {
-  const party = texts.find(({ column, text }) => column === 'party' && tells(text))
-  const goods = texts.find(({ column }) => column === 'goods')
-  const rest = goods?.text.replace(ofMany, '') ?? ''
-  if (writer !== 'app' || isIncome || !party || !goods || rest === goods.text || !namesNothing(rest))
-    return []
-  return fits(`${party.text} ${goods.text}`) ? [party, goods] : [party]
-}
-const ofMany = /\d+([GT]B|元|人餐|小时|分钟|次|点券)|月(?=套餐)|固定座|点券|场地费|个人|会员费/g
-
 /** "预付押金" beside "自如生活": it may come back, and more may be due. */
-const isPartOfPrice = (text: string) => namesNothing(text) && /押金|[定订]金|尾款/.test(text)
+const isPartOfPrice = (text: string) => /^.{0,5}(押金|[定订]金|尾款|保证金)$|^[还借]钱$/.test(text)
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
@@ -236,17 +266,28 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  const seller = sellerOf(one, row)
+  if (seller) return [seller, one]
   const own = ownWords(one, row)
   if (own) return [own, one]
-  const [seller, sold] = sellerOfMany(row)
-  if (seller) return [seller, sold]
   const title = titleOfGoods(row)
-  if (title && (one === title || one.column === 'party')) return [title]
+  if (title && (one === title || one.column === 'party'))
+    return [
+      title,
+      row.texts.find(({ column, text }) => column === 'party' && sellsMany.test(text) && fits(text)),
+    ]
   const other =
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(cleaned(text)),
     ) ??
     row.texts.find((told) => told !== one && isPartOfPrice(told.text)) ??
+    // "礼金" beside "张秀英", and "买药" beside "外婆"
+    (isSeller(one.column) && isSomebody(one.text)
+      ? row.texts.find(
+          ({ column, text }) =>
+            ['goods', 'remark'].includes(column) && !namesNothing(text) && !/^..红包$|快乐/.test(text),
+        )
+      : undefined) ??
     row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one)) ??
     (knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))) ??
     (one.column === 'party' && !knowsThing(one.text)
@@ -267,20 +308,41 @@ const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛
 
 /** "椰子姐姐" may sell anything. */
 const isCalledKin = /[姐妹哥弟叔姨嫂婆伯妈]$/
+/** "和师傅" */
+const isTitled = /^\p{Script=Han}(师傅|老师|医生|教练|经理|老板)$/u
+/** "表姐小芸", "轩轩妈妈", "钢琴陈老师" */
+const isCalledSo = new RegExp(
+  `(${isCalledKin.source}|爸|老师|师傅|家长|先生|女士|教练|房东|[小老阿][${surnames}])$|^([表堂][哥姐弟妹]|阿姨|保姆|月嫂|房东)`,
+  'u',
+)
+const isSomebody = (text: string) =>
+  tells(text) &&
+  (isPerson(text) || isCalledSo.test(text)) &&
+  !wordsIn(text).some(({ kind }) => kind === 'shop')
 
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow): boolean {
+  if (other.column === 'goods' && isOfAnySeller(other.text)) return false
   const isKnown = knowsThing(other.text.replace(isBack, ''))
+  // "大衣" was only washed.
+  if (other.column === 'party' && isWash.test(other.text)) return !/[洗改]/.test(one.text)
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
+    if (sellsMany.test(one.text)) return tells(other.text)
+    if (isPartOfPrice(other.text) && !namesNothing(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && text === '转账')
     const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
     return (
       isThing &&
       !isWish.test(other.text) &&
-      (!knowsThing(one.text) || ((isSent || isCalledKin.test(one.text)) && !isThought(other.text)))
+      (!knowsThing(one.text) ||
+        isTitled.test(one.text) ||
+        ((isSent || isCalledKin.test(one.text)) && !isThought(other.text)))
     )
   }
+  // "琴弦" beside "SHAR MUSIC ANN ARBOR"
+  if (one.column === 'goods' && writer === 'bank')
+    return other.column === 'remark' && isOwnThing(other.text) && !knowsThing(one.text)
   // Who pays "助研津贴" is known anyway.
   if (one.column === 'holder')
     return tells(other.text) && (isPerson(one.text) ? !isWish.test(other.text) : isIncome && isKnown)
@@ -299,9 +361,17 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   )
 }
 
+/** "贷款扣款" beside "贷款还款", and "批量结息" beside "活期利息" */
+const withoutBank = (text: string) =>
+  text
+    .replace(/^(系统|自动|批量|代[发扣缴付])+(?=..)/, '')
+    .replace('结息', '利息')
+    .replace(/(?<=..)(扣[款费]|还款|入账|存入)$/, '')
+
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
 const saysThat = (other: string, text: string) =>
   other.toLowerCase().includes(text.toLowerCase()) ||
+  (/[款费息条资金]$/.test(other) && other.replace('结息', '利息').includes(withoutBank(text))) ||
   // "中石化" and "中国石化"
   other.replace('国', '') === text ||
   (/..[费金]$/.test(text) && other.endsWith(text.slice(-3))) ||
@@ -332,7 +402,29 @@ function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
   const rest = shortened(text.slice(place).trim())
   return wordsIn(rest).some(isBought) && !rest.endsWith('式') ? rest : short
 }
+const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
 const isKnownSeller = ({ kind }: Word) => kind === 'shop' || kind === 'maker'
+
+/** "马玉芳 份子钱" of "份子钱 恭喜恭喜", and "王子昂 车票钱" of "还你上次的车票钱" */
+function inBrief(whom: string, said: Told): string {
+  const name = said.column === 'goods' ? whom : whom.replace(/[(（].*/, '')
+  const [thing = ''] = /(?<=.的).{2,}$/.exec(said.text) ?? []
+  const clauses = said.text.split(/[\s，,。!！]+|(?:谢谢|感谢|辛苦(?!费)).{0,3}$/).filter(Boolean)
+  const first = clauses.find((clause) => !namesNothing(clause) && !isWish.test(clause)) ?? ''
+  // "灯泡，插座" is one half as much as the other.
+  const isListed = clauses.slice(1).some((clause) => wordsIn(clause).some(isBought))
+  const isTold = isSomebody(name) && !isListed && (knowsThing(first) || /[钱款费借还帮修搬]/.test(first))
+  const parts = [
+    isPerson(name) && knowsThing(thing) ? thing : '',
+    [clauses[0] ?? ''].find(isPartOfPrice) ??
+      (isTold ? (/^.{0,2}[借还]你?[\d一二两三四五六七八九十百千万]+/.exec(first)?.[0] ?? first) : ''),
+  ]
+  return (
+    parts
+      .map((part) => part && !part.includes(name) && `${name} ${part}`)
+      .find((both) => both && fits(both)) || ''
+  )
+}
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
@@ -340,20 +432,19 @@ export function nameOf(row: ToldRow): string {
   if (!one) return whenPaid(row)
   const name = shortTitle(one, row)
   const more = other ? shortTitle(other, row) : ''
-  if (!other || saysThat(name, more) || saysThat(more, name)) return name
-  const isNobody = ({ column, text }: Told) => column === 'party' && isRegistered(text) && !knowsThing(text)
+  if (!other) return name
+  if (saysThat(name, more) || saysThat(more, name)) {
+    // "12月工资" beside "代发工资", and "银行卡年费" beside "年费"
+    const isLess = withoutBank(name) !== name || (/^.{1,2}[费息险]$/.test(name) && more.endsWith(name))
+    return isLess && more.length >= name.length && withoutBank(more) === more ? more : name
+  }
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
   // "给恋与充了 不要告诉任何人" beside "游戏"
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
-  const [whom, said] = isPerson(more) ? [more, name] : [name, more]
-  // "王子昂 车票钱" of "还你上次的车票钱", and "浩浩爸 学费" of "学费 欠的一节也补上"
-  const parts = [/(?<=.的)\p{Script=Han}{2,}$/u, /^\S{2,}?(?=\s|谢谢|辛苦)/].map(
-    (part) => part.exec(said)?.[0] ?? '',
-  )
-  const part = parts.find((some) => (knowsThing(some) || /^借|的钱$/.test(some)) && fits(`${whom} ${some}`))
-  const isOfPerson = [one, other].some(({ column, text }) => /party|holder/.test(column) && isPerson(text))
-  if (isOfPerson && part) return `${whom} ${part}`
-  return tellsMore(other, one, row) ? more : name
+  const [whom, said] = isSeller(other.column)
+    ? [more, { ...one, text: name }]
+    : [name, { ...other, text: more }]
+  return inBrief(whom, said) || (tellsMore(other, one, row) ? more : name)
 }

@@ -53,6 +53,8 @@ const owed =
   /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|视频课|视频教程)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
+/** "中国福利彩票发行管理中心" */
+const office = /(?<=.{6})(发行)?管理中心$/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
 const basket = /^([^-－—]{2,}?)(订单)?[-－—].*等\d+件(商品)?$/
 /** "全钢胎12R22.5 一条含安装" */
@@ -129,7 +131,7 @@ function withoutPlaces(text: string): string {
 
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
-  /上下册|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
 /** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
@@ -186,7 +188,6 @@ const fromKnownSeller = (words: Word[]) => {
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
-  [room, ''],
   [termsOfSale, ''],
   [termsOfSale, ''],
   [forSale, ''],
@@ -195,6 +196,7 @@ const less: [RegExp, string][] = [
   [gift, ''],
   [withWork, ''],
   [year, ''],
+  [room, ''],
   [tour, ''],
   [portal, ''],
   [/地下(?=停车[场库])/u, ''],
@@ -214,6 +216,7 @@ const less: [RegExp, string][] = [
   [branch, ''],
   [aside, ''],
   [company, ''],
+  [office, ''],
 ]
 
 /** Takes away no more than what has no room. */
@@ -299,7 +302,7 @@ function withWholeSeller(whole: string, name: string): string {
 }
 
 const endsAsSeller =
-  /(店|馆|厂|集团|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
+  /(店|馆|厂|集团|[组筹]委会|协会|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
 
 /** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
 function withoutRegion(whole: string): string {
