@@ -121,9 +121,9 @@ const labelled = /^(支出?|收入?|[借贷]|[合共总]计)[:：\s]*(?=[¥￥]?
 function areLabelled(lines: Word[][]): boolean {
   const isDay = ({ text }: Word) => toldIn(text, anyDay).day !== ''
   const own = lines.filter((line) => line.some(({ text }) => labelled.test(text)))
-  return (
-    own.length > 1 && !own.some((line) => line.length === 2 && line.some(isDay)) && lines.flat().some(isDay)
-  )
+  const isSumOfDay = (line: Word[]) => line.length === 2 && line.some(isDay)
+  const areAlone = lines.flat().every(({ text }) => !hasAmount(text) || labelled.test(text))
+  return own.length > 1 && (areAlone || !own.some(isSumOfDay)) && lines.flat().some(isDay)
 }
 const withSigns = (line: Word[]) =>
   line.map((word) => {

@@ -1,6 +1,6 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { endAlike, isOwner, type ThingNamed, thingsIn } from './thingsIn'
+import { endAlike, isFee, isOwner, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import type { Word } from './wordsIn'
@@ -174,7 +174,11 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
     const belongs =
       ['trait', 'stuff', 'thing', 'service'].includes(kind) ||
       (joins.test(text) && isNamed(words[place - 1])) ||
-      (isOfService && /^\p{Script=Han}{2,}$/u.test(text) && (text.length > 2 || !isOfName(words[place - 1])))
+      (isOfService &&
+        /^\p{Script=Han}{2,}$/u.test(text) &&
+        (text.length > 2 || !isOfName(words[place - 1]))) ||
+      // "马拉松半程报名费"
+      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店)$/u.test(text))
     if (!belongs || title.isRestOfNumber(place) || !fits(maker + title.textOf(place, last))) break
     if (!isSingle(words[place])) begin = place
   }

@@ -306,10 +306,13 @@ const endsAsSeller =
 
 /** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
 function withoutRegion(whole: string): string {
-  const [first] = wordsIn(whole)
-  return endsAsSeller.test(whole) && first?.kind === 'place'
-    ? whole.slice(first.to).replace(/^[省市]/, '')
-    : whole
+  const words = wordsIn(whole)
+  const [first, ...others] = words.slice(0, -1)
+  // "安徽省图书馆" is known by its province.
+  const isRegion =
+    first?.kind === 'place' ||
+    (/..省$/.test(first?.text ?? '') && !others.some(({ kind }) => kind === 'house'))
+  return endsAsSeller.test(whole) && isRegion ? whole.slice(first?.to).replace(/^[省市]/, '') : whole
 }
 
 const isInsurance = /^\p{Script=Han}+险$/u
