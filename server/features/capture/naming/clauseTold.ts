@@ -11,7 +11,7 @@ const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说|太(?![阳太平原极])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
+    '^还你|^跑了|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
   ].join('|'),
   'u',
 )
@@ -39,7 +39,7 @@ const leavesOut = new RegExp(
   'u',
 )
 /** "一把二十五的" and "一个一样的" */
-const tellsNothing = /^([一二三四五六七八九十百\d]+|一样|这样|同样|同款|差不多|便宜|贵)$/
+const tellsNothing = /^([一二三四五六七八九十百\d]+块?|一样|这样|同样|同款|差不多|便宜|贵)$/
 
 /** "跑鞋" of "跑鞋开胶了", but of "手推车轮子坏了" it may be either. */
 function thingOf(clause: string): string {
@@ -88,6 +88,10 @@ function weightOf(clause: string, isFirst: boolean): number {
 
 const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
 
+/** Whom "闺蜜失恋，请她吃了顿日料" means by "她" */
+const someone =
+  /大[爷妈叔哥姐]|爸妈|老[爸妈]|爸爸?|妈妈?|老[公婆伴]|爷爷|奶奶|外[公婆]|姥[姥爷]|岳[父母]|婆婆|公公|媳妇|儿子|女儿|孩子|[表堂][哥姐弟妹]|哥哥?|姐姐?|弟弟?|妹妹?|舅舅|姑姑|阿姨|闺蜜|同事|室友|邻居|同学|朋友/u
+
 /** "大闸蟹八只，花雕酒一瓶" */
 const isListed = (clause: string) => clause.length < 7 && isName(clause)
 
@@ -104,5 +108,8 @@ export function clauseTold(whole: string): string {
     return { name, weight: name ? weightOf(name, place === 0) : 0 }
   })
   const most = Math.max(...told.map(({ weight }) => weight))
-  return told.find(({ name, weight }) => name && weight === most)?.name ?? whole
+  const { name } = told.find(({ name, weight }) => name && weight === most) ?? { name: whole }
+  const [who = ''] = someone.exec(clauses[0] ?? '') ?? []
+  const named = who && name !== clauses[0] ? name.replace(/[他她](?!们)/, who) : name
+  return fits(named) ? named : name
 }

@@ -228,6 +228,10 @@ function littleByLittle(told: string): string {
   )
 }
 
+/** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
+const atEnd =
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$/u
+
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
@@ -257,6 +261,8 @@ function phraseOf(text: string): string {
   const seller = withoutRegion(whole)
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
+  const [end = ''] = atEnd.exec(whole) ?? []
+  if (end && (!paid || !end.includes(paid)) && fits(end)) return end
   if (paid) return withWholeSeller(whole, paid)
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
