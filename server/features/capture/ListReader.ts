@@ -13,6 +13,7 @@ import {
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
+import { nameOf } from './naming/nameOf'
 import { hasRoom } from './naming/width'
 import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
@@ -485,12 +486,20 @@ const wayOf =
 /** "(*小红)" behind how somebody is called. */
 const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 
+/** What was bought in a shop names it as in a file of the same app. */
+function goodsOf(party: string, goods: string): string {
+  const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
+  const name = nameOf({ writer: 'app', isIncome: false, texts })
+  return hasRoom(name) ? name : party
+}
+
 /** "李琴 护理费" says what somebody was paid for. */
 function withNote(whole: string, lines: string[]): string {
   const name = whole.replace(ownName, '')
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
   const whom = name.replace(/^(转给|来自)\s?/, '')
-  if (!isPerson(whom) || !tells(note)) return name
+  if (!tells(note)) return name
+  if (!isPerson(whom)) return goodsOf(name, note)
   const both = `${name} ${note}`
   return hasRoom(both) ? both : withWhy(whom, note)
 }
