@@ -153,15 +153,18 @@ function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told |
 
 /** "周琦" beside "订婚": a present is known by whom it was for, and so are wages and what was lent. */
 const isForSomebody = /礼(?![盒品物服堂])|人情|份子|红包|孝敬|学费|押金|借|还(?![款本贷])/
+/** "转到邮储存定期" goes to nobody else. */
+const isMoved = /^转|转[到入出存]|定期|活期|还款|理财|贷|工资/
 const whomBeside = (note: Told, { writer, isIncome, texts }: ToldRow) =>
   isForSomebody.test(note.text) ||
+  (writer === 'bank' && note.column === 'goods' && !isMoved.test(note.text)) ||
   (!isIncome && note.text.includes('工资')) ||
   (writer === 'book' &&
     note.column === 'remark' &&
     texts.some(({ column, text }) => /category$/.test(column) && isForSomebody.test(text)))
     ? texts.find(
         ({ column, text }) =>
-          isSeller(column) &&
+          (column === 'holder' || (column === 'party' && writer !== 'bank')) &&
           (writer === 'book' ? tells(text) : isSomebody(text)) &&
           fits(`${text} ${shortened(note.text)}`),
       )
@@ -171,7 +174,7 @@ const isSeller = (column: string) => column === 'party' || column === 'holder'
 
 /** What anybody sells: "4人餐 堂食", "月卡 固定座", "海景大床房1晚" and "分期付款 3/12" */
 const anybodysGoods =
-  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|登记|工本|考试)费|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
+  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|登记|工本|考试)费|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
 const isOfAnySeller = (text: string) => text.replace(anybodysGoods, '') === ''
 
 /** They tell more than whoever gets them. */
@@ -198,7 +201,7 @@ const longestNote = 16
 /** Of a publisher or a stall only what was bought there tells anything. */
 const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
 const sellsMany =
-  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|网[上络]|^(京东|阿里健康)大药房/
+  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|群$|网[上络]|^(京东|阿里健康)大药房/
 
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
@@ -266,6 +269,12 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  // "贷款还款" beside "贷款扣款"
+  const charged =
+    one.column === 'summary' &&
+    /扣[款费]$/.test(one.text) &&
+    row.texts.find(({ column, text }) => column === 'goods' && !namesNothing(text))
+  if (charged) return [charged]
   const seller = sellerOf(one, row)
   if (seller) return [seller, one]
   const own = ownWords(one, row)
@@ -366,7 +375,7 @@ const withoutBank = (text: string) =>
   text
     .replace(/^(系统|自动|批量|代[发扣缴付])+(?=..)/, '')
     .replace('结息', '利息')
-    .replace(/(?<=..)(扣[款费]|还款|入账|存入)$/, '')
+    .replace(/(?<=..)(扣[款费]|还[款本]|入账|存入|支出)$/, '')
 
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
 const saysThat = (other: string, text: string) =>
@@ -419,6 +428,8 @@ function inBrief(whom: string, said: Told): string {
     [clauses[0] ?? ''].find(isPartOfPrice) ??
       (isTold ? (/^.{0,2}[借还]你?[\d一二两三四五六七八九十百千万]+/.exec(first)?.[0] ?? first) : ''),
   ]
+  // "罗小琴 生日快乐" of "对不起晚了 生日快乐"
+  if (isSomebody(name)) parts.push(clauses.find((clause) => /^..快乐$/.test(clause)) ?? '')
   return (
     parts
       .map((part) => part && !part.includes(name) && `${name} ${part}`)

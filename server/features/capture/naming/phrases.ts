@@ -24,7 +24,7 @@ const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型�
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
 const isHalfSaid = (phrase: string, next: string) => /[，。！？；]/.test(phrase) && /[\p{L}\p{N}]/u.test(next)
 /** "NEW" of "NEW YORK" */
-const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
+const isHalfCity = /^(new|hong|los|las|san|saint|st|kuala|duty|le|la|de|du|des|el|grand|royal)$/i
 /** Between "AE" and "-1" or "Type" and "-C", where "Netflix-12月" has two parts, and within "TP-LINK", "Note 13" and "2.6-7.5". */
 const isInModel = (text: string, place: number) =>
   /^[a-z] \d{1,2}(?!\S)/i.test(text.slice(place - 1)) ||

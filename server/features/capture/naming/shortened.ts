@@ -55,6 +55,8 @@ const owed =
 const company = /(?<=.{5})公司$/u
 /** "中国福利彩票发行管理中心" */
 const office = /(?<=.{6})(发行)?管理中心$/u
+/** "小妹饰品" of "螺蛳湾国际商贸城6楼小妹饰品" */
+const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
 const basket = /^([^-－—]{2,}?)(订单)?[-－—].*等\d+件(商品)?$/
 /** "全钢胎12R22.5 一条含安装" */
@@ -196,6 +198,7 @@ const less: [RegExp, string][] = [
   [gift, ''],
   [withWork, ''],
   [year, ''],
+  [inMarket, ''],
   [room, ''],
   [tour, ''],
   [portal, ''],

@@ -29,6 +29,7 @@ export const untold = oneOf('gu', [
   // "友好商场" of "新疆友好集团股份有限公司友好商场"
   /^\p{Script=Han}{0,4}(?<name>\p{Script=Han}{2,4}).*公司(?=\k<name>)/u,
   /^.*公司(?=\p{Script=Han}{2,}(商业大楼|商厦|百货|奥莱|卖场|酒店)$)/u,
+  /(?<=\p{Script=Han}{5})第[一二三四五六七八九十\d]+(营业部|门市部|分店)$/u,
   // "有限公司" and where a registered seller has its offices.
   /(有限责任|股份有限|有限|分)公司/u,
   /(?<=店[)）]).+/u,
@@ -42,7 +43,7 @@ export const untold = oneOf('gu', [
   /(?<=京东商城)业务$|(?<=抖音(生活服务|电商))商家$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
   /^((PAYPAL|GOOGLE|SQ|SP|TST) ?\*|BKG\*(HOTEL AT )?) ?(?=\w{3})/u,
-  /(?<=^[A-Z][\w. ]{3,}) ?\* ?(?=[A-Z\d]*\d)[A-Z\d]{6,}.*$/u,
+  /(?<=^[A-Z][\w. ]{3,}) ?\* ?(?=[A-Z\d-]*\d)[A-Z\d-]{6,}.*$/u,
   /^(公益|爱心)(?=捐)/u,
   /(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士|师傅)/u,
   /(?<=[-－—→至到]\p{Script=Han}{2,6})\s+([CDGKTZ]\d{1,4}次?|[A-Z\d]{2}\d{3,4})(?!\S)(\s+(\S{1,2}等?[座卧]|\S{2}舱))?/u,
