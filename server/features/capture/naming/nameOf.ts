@@ -55,7 +55,7 @@ function isThought(whole: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/^第.天|了$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
+  if (/^第.天|了$|部分$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
   // "三楼漏水修屋顶"
   if (/[修换装补通][^了的]{2,4}$/.test(text)) return false
   const words = wordsIn(text)
@@ -366,6 +366,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     other.text.length > 1 &&
     regular.test(other.text) &&
     other.text !== '罚款' &&
+    isThought(shortened(one.text)) &&
     !wordsIn(one.text).some(({ kind }) => kind === 'shop' || kind === 'maker')
   )
 }
