@@ -7,7 +7,7 @@ import type { Word } from './wordsIn'
 
 /** A seller, and "iPhone 14 128G 蓝色 电池90%", are known by other words. */
 const isOther =
-  /^(iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+  /^(苹果\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架))|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用)$/
@@ -154,7 +154,8 @@ interface Place {
 }
 
 /** "学" behind "解剖" is part of a name, and "与" is none. */
-const isOfName = (word: Word | undefined) => isSingle(word) && word?.kind !== 'link'
+const isOfName = (word: Word | undefined) =>
+  isSingle(word) && word?.kind !== 'link' && !/[岛山湖寺城镇村县市州]/.test(word?.text ?? '')
 
 /** All that belongs to a thing, or as much of it as there is room for. */
 function beginOf(title: Title, { start, first, last, maker }: Place): number {
@@ -165,12 +166,15 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
   if (title.hasRoom(from, last) && !title.isRestOfNumber(from)) return from
   // "人体解剖学" of "人体解剖学图谱" tells most.
   const { kind: lastKind, text: lastText } = words[last] as Word
-  const isOfService = lastKind === 'service' || /书籍|学习|旅行/.test(categoryOfThing.get(lastText) ?? '')
+  const isOfService =
+    lastKind === 'service' ||
+    /[课班]$/.test(lastText) ||
+    /书籍|学习|旅行/.test(categoryOfThing.get(lastText) ?? '')
   let begin = first
   for (let place = first - 1; place >= Math.max(start, maker ? 1 : 0); place -= 1) {
     const { kind, text } = words[place] as Word
-    // "大理6日跟团游"
-    if (isOfService && /^(\d+|[日天晚])$/.test(text)) continue
+    // "大理6日跟团游" and "皇帝岛浮潜一日游"
+    if (isOfService && /^(\d+|[日天晚岛山湖寺城镇村海])$/.test(text)) continue
     const belongs =
       ['trait', 'stuff', 'thing', 'service'].includes(kind) ||
       (joins.test(text) && isNamed(words[place - 1])) ||
@@ -182,6 +186,8 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
     if (!belongs || title.isRestOfNumber(place) || !fits(maker + title.textOf(place, last))) break
     if (!isSingle(words[place])) begin = place
   }
+  // "上门检测维修费" of "洗衣机不排水上门检测维修费"
+  if (begin < first && /^[不没]$/.test(words[begin - 1]?.text ?? '')) begin += 1
   return begin
 }
 

@@ -43,14 +43,16 @@ const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送�
 /** "闲置转让 九成新Kindle" and "正版 模拟电子技术基础" */
 const forSale =
   /^((个人|自用|搬家|民宿|出)*(闲置|二手|转让|出售|处理|自用)+|(正版|现货|包邮|秒发|预[订售定]|电子版|\p{Script=Han}{2}发货)+)[\s-]+(?=.{2})/u
+/** "19:40 6排7座" */
+const showtime = /(?<=.{2})\s+\d{1,2}:\d{2}(?!-).*$/
 /** Before the title of a book. */
-const publisher = /^(\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
+const publisher = /^(英文原版|\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
 /** "自动发货" behind "生理学思维导图" */
 const termsOfSale =
   /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
 /** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
 const owed =
-  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|视频课|视频教程)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
+  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
 /** "中国福利彩票发行管理中心" */
@@ -133,7 +135,7 @@ function withoutPlaces(text: string): string {
 
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
-  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|书局|人卫|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
 /** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
@@ -146,11 +148,11 @@ const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次
 const edition =
   /(?<=\p{Script=Han}{3})(第[\d一二三四五六七八九十]+[版卷]|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
 const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书]|年级|出版社)\s)\S{2,}(?=\s)/
-const game = /^\S+vs\S+/i
+const game = /\S+\s?vs\.?\s?\S+/i
 function titleIn(text: string): string {
   const [teams = ''] = game.exec(text) ?? []
   if (teams) return teams
-  const [first = ''] = (ofBooks.test(text) && title.exec(text)) || []
+  const [first = ''] = (ofBooks.test(text) && (latinName.exec(text) ?? title.exec(text))) || []
   if (wordsIn(first).some(({ kind }) => kind === 'maker')) return ''
   // "英语口译实务二级" of "CATTI英语口译实务二级"
   return fits(first) ? first : first.replace(/^[A-Z]+(?=\p{Script=Han})/u, '')
@@ -197,6 +199,7 @@ const less: [RegExp, string][] = [
   [owed, ''],
   [gift, ''],
   [withWork, ''],
+  [showtime, ''],
   [year, ''],
   [inMarket, ''],
   [room, ''],
@@ -266,7 +269,7 @@ function phraseOf(text: string): string {
   const paid = paidFor(whole, text)
   const [end = ''] = atEnd.exec(whole) ?? []
   if (end && (!paid || !end.includes(paid)) && fits(end)) return end
-  if (paid) return withWholeSeller(whole, paid)
+  if (paid) return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
   if (!fits(whole) && fits(said)) return said
@@ -274,9 +277,28 @@ function phraseOf(text: string): string {
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
   const [latin] = latinName.exec(whole) ?? []
   // "SAN MIU 新苗超市" has two names.
-  if (latin && (latin.startsWith(name) || /\S\s+\S/.test(whole.slice(latin.length).trim())))
+  if (
+    latin &&
+    !name.startsWith(latin) &&
+    (latin.startsWith(name) || /\S\s+\S/.test(whole.slice(latin.length).trim()))
+  )
     return phraseOf(latin)
-  return withWholeSeller(whole, name)
+  return withHead(whole, withWholeSeller(whole, name))
+}
+
+/** "实验班", "第六版" and "100篇": whatever stands before them tells more. */
+const isOfAny =
+  /^(.{0,4}([班课篇券]|[机车门]票|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集].*|\D)|.{1,4}版( .*)?|请.+|一对一.+|.*网盘.*)$/u
+const isSubject = (text: string) =>
+  /\p{Script=Han}{2}|^(PS\d|Switch|Xbox)$/iu.test(text) &&
+  !/版$|VIP/.test(text) &&
+  !wordsIn(text).every(({ kind }) => ['trait', 'place', 'class'].includes(kind)) &&
+  !wordsIn(text).some(({ kind }) => ['link', 'deed', 'count'].includes(kind))
+
+/** "初级会计职称" of "初级会计职称 高效实验班" */
+function withHead(whole: string, name: string): string {
+  const [head = ''] = whole.split(/\s+|[：:](?!\d)/)
+  return whole.indexOf(name) > head.length && isOfAny.test(name) && isSubject(head) ? phraseOf(head) : name
 }
 
 const isHouse = (word: Word | undefined) =>

@@ -1,5 +1,5 @@
 import { categoryOfThing } from '../../../core/things'
-import { isBuying, isCount, isHan, isNamed, joins, type Title } from './Title'
+import { isBuying, isCount, isHan, isNamed, isSingle, isTorn, joins, type Title } from './Title'
 import { areParts, foodWords } from './words'
 import { isThing, type Word } from './wordsIn'
 
@@ -56,6 +56,8 @@ function lastOf(title: Title, first: number, end: number): number {
   const { words } = title
   const wordAt = (place: number) => words[place] as Word
   let last = first
+  // "鱼" of "增氧机鱼塘"
+  if (end > first && words[end]?.kind === 'stuff' && isSingle(words[end]) && isTorn(words[end + 1])) end -= 1
   // "剁椒鱼头专用酱"
   const areTwo =
     end === first + 1 &&
