@@ -58,10 +58,12 @@ const misleading: [RegExp, string][] = [
     /毛孩子|[喵汪]星人|宠物\p{Script=Han}+|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠)\S{0,2}(零食|玩具|罐头|体检|看病|医疗|爬架|围栏|美容)/gu,
     '宠物',
   ],
+  // Who eats there or keeps biscuits there pays for no road and no paper.
+  [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, and who has got one.
-  [/好好学习|学习进步|(快递|外卖)(小哥|员)/g, ''],
+  [/好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)/g, ''],
   // "充值60钻石" buys no jewels.
   [/\d+\s?钻石/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
@@ -69,6 +71,8 @@ const misleading: [RegExp, string][] = [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
     '',
   ],
+  // What was borrowed comes back to no friend.
+  [/(?<=按揭)还款|(借呗|花呗|白条|[微网]\S贷|信用卡?|本期|最低|分期)\S{0,2}[借还]\S?款?/g, ''],
   // Pensions and what illness has cost are paid by "基金管理中心".
   [/(?<=保[险障])基金/g, ''],
   // A bank's ways: "手机银行" sells no phones, and "太原铁路支行" no journeys.
@@ -169,7 +173,7 @@ const withShop = remembered((text) => {
 /** To people, of whom one may be called like a shop. */
 const sent = /转[账帐]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend. */
-const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|集资$/
+const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$/
 
 const carrier =
   /(^|\s)(闪送|顺丰(速运|快递|同城)?|[中圆申]通(快递)?|韵达(快递)?|极兔(速递)?|德邦(快递)?|菜鸟裹裹|丰巢|达达|货拉拉)(?=\s|$)/
@@ -231,7 +235,13 @@ export function categoryTold(
       ...(shops[at] ? [shops[at].kind] : []),
       ...ofKind.flatMap(({ name }) =>
         name !== '其他' && text.includes(name)
-          ? { name, word: name, weight: weightOf(name) + 0.5, place: 0, isHint: false }
+          ? {
+              name,
+              word: name,
+              weight: text === name ? Math.max(weakest, weightOf(name)) : weightOf(name) * 1.25,
+              place: 0,
+              isHint: false,
+            }
           : [],
       ),
       ...meaningsOf(text).filter((meaning) => named(meaning.name)),
