@@ -253,6 +253,15 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   return item && !isBroad.test(item.text) ? item : undefined
 }
 
+const ticket = /^((火车|高铁|动车|车|退)票款?|退款|[CDGKTZ]\d+次?|[-－—:：\s])+/
+const stations = /^((?![票网])\p{Script=Han}){2,6}(\s?[-－—→~]+\s?|至|到)((?![票网])\p{Script=Han}){2,6}/u
+/** "太原南-北京西" of "火车票 太原南-北京西 二等座": who sells it, everybody knows. */
+function journeyIn({ texts }: ToldRow): Told | undefined {
+  const goods = texts.find(({ column }) => column === 'goods')
+  const [text] = stations.exec(goods?.text.replace(ticket, '') ?? '') ?? []
+  return text ? { column: 'goods', text } : undefined
+}
+
 /** "预付押金" beside "自如生活": it may come back, and more may be due. */
 const isPartOfPrice = (text: string) => /^.{0,5}(押金|[定订]金|尾款|保证金)$|^[还借]钱$/.test(text)
 
@@ -279,6 +288,8 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   if (seller) return [seller, one]
   const own = ownWords(one, row)
   if (own) return [own, one]
+  const journey = one.column === 'party' && /铁路|12306/.test(one.text) ? journeyIn(row) : undefined
+  if (journey) return [journey]
   const title = titleOfGoods(row)
   if (title && (one === title || one.column === 'party'))
     return [

@@ -142,7 +142,9 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   while (words[end]?.kind === 'other' && isHan(words[end]?.text) && !isDoneAt(end)) end += 1
   while (isDoneAt(end) && isDoneAt(end + 1)) end += 1
   // "改造" of "LED灯带改造灯板" belongs to what follows.
-  const isDoneWith = isDoneAt(end) && !isDoneAt(last) && !isNamed(words[end + 1])
+  const isOfNext =
+    /^(改造|翻新)$/.test(words[end]?.text ?? '') && /[贴纸膜板布]$/.test(words[end + 1]?.text ?? '')
+  const isDoneWith = isDoneAt(end) && !isDoneAt(last) && !isOfNext
   return isDoneWith && title.hasRoom(last, end) ? end : last
 }
 

@@ -26,7 +26,7 @@ const period =
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /(?<=^|\p{Script=Han}{4})20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
+const year = /(?<=^|\p{Script=Han}{3})20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
   /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
@@ -52,7 +52,7 @@ const termsOfSale =
   /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
 /** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
 const owed =
-  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
+  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程|证书费|体验课(\d+节)?)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5})公司$/u
 /** "中国福利彩票发行管理中心" */
@@ -135,7 +135,7 @@ function withoutPlaces(text: string): string {
 
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
-  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|书局|人卫|注音|修订|插图|彩图|课外书|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
 /** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
@@ -196,6 +196,7 @@ const less: [RegExp, string][] = [
   [termsOfSale, ''],
   [forSale, ''],
   [publisher, ''],
+  [/(?<=\S{3})(正版|原著)+(?=\s)/u, ''],
   [owed, ''],
   [gift, ''],
   [withWork, ''],
@@ -288,12 +289,12 @@ function phraseOf(text: string): string {
 
 /** "实验班", "第六版" and "100篇": whatever stands before them tells more. */
 const isOfAny =
-  /^(.{0,4}([班课篇券]|[机车门]票|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集].*|\D)|.{1,4}版( .*)?|请.+|一对一.+|.*网盘.*)$/u
+  /^(.{0,4}([班课篇券]|[机车门]票|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集].*|\D)|.{1,4}版( .*)?|[^\p{Script=Han}]+|请.+|一对一.+|.*网盘.*)$/u
 const isSubject = (text: string) =>
   /\p{Script=Han}{2}|^(PS\d|Switch|Xbox)$/iu.test(text) &&
   !/版$|VIP/.test(text) &&
-  !wordsIn(text).every(({ kind }) => ['trait', 'place', 'class'].includes(kind)) &&
-  !wordsIn(text).some(({ kind }) => ['link', 'deed', 'count'].includes(kind))
+  tells(text) &&
+  !wordsIn(text).every(({ kind }) => ['trait', 'place', 'class'].includes(kind))
 
 /** "初级会计职称" of "初级会计职称 高效实验班" */
 function withHead(whole: string, name: string): string {

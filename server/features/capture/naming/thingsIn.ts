@@ -123,6 +123,8 @@ export function thingsIn(title: Title): ThingNamed[] {
     if (!isNamed(words[first]) && !isEaten) continue
     let end = first
     while (isNamed(words[end + 1])) end += 1
+    // "悬空柜安装费" of "电视背景墙悬空柜安装费"
+    if (isFee.test(words[end]?.text ?? '')) while (first < end && !title.hasRoom(first, end)) first += 1
     const last = lastOf(title, first, end)
     things.push({ first, last, weight: weightOf(title, first, last, end) })
     first = Math.max(last, end)
