@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 
-/** "餐饮: 鼎泰丰 达美乐": who sells or makes what, where the name itself doesn't tell. */
+/** "餐饮: 鼎泰丰 达美乐": who sells or makes what, and what else words alone don't tell. No bill is called by it. */
 const lists = readFileSync(new URL('shops.txt', import.meta.url), 'utf8')
   .trim()
   .split('\n')

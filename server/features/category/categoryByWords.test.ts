@@ -139,6 +139,8 @@ test.each([
   ['expense', ['', '一鸣洗车费'], '其他'],
   ['expense', ['', '借呗还款-利息'], '其他'],
   ['expense', ['', '攀岩完大家一起吃串'], '餐饮'],
+  ['expense', ['', '老妈蹄花', '扫二维码付款'], '餐饮'],
+  ['expense', ['', '夜市买袜子'], '服饰'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

@@ -43,6 +43,9 @@ const misleading: [RegExp, string][] = [
     /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
     '',
   ],
+  // Nor does "优衣库丹尼斯店" sell what others do in the same house.
+  [/(?<=\p{Script=Han}{2})(丹尼斯|天虹|大洋|国贸|银泰|万达|万象城|大悦城|百货|广场)店(?=$|\s)/gu, ''],
+  [/邻居/g, ''],
   // Whoever goes to "地铁-博物馆站" pays for the way only.
   [/(?<=地铁|公交|乘车).{1,12}站/g, ''],
   // "汽车票" pays for no car, nor does "长途汽车".
@@ -60,6 +63,8 @@ const misleading: [RegExp, string][] = [
   ],
   // Who eats there or keeps biscuits there pays for no road and no paper.
   [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
+  // "夜市买袜子" and "火车上买水": where something is bought tells less.
+  [/\S{1,6}[上里场站市店口馆园](?=买(?!单)\S)/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, and who has got one.
@@ -170,6 +175,8 @@ const withShop = remembered((text) => {
   return { rest: `${before} ${behind}`, kind, isNamed: /\S$/.test(before) && !/^\S/.test(behind) }
 })
 
+/** "老爸茶店" is nobody's father. */
+const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
 /** To people, of whom one may be called like a shop. */
 const sent = /转[账帐]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend. */
@@ -211,7 +218,10 @@ export function categoryTold(
   flowType: string,
   [name = '', ...others]: readonly string[],
 ): Category | undefined {
-  const ofKind = categories.filter(({ flow_type }) => flow_type === flowType)
+  const isSold = others.some((text) => atShop.test(text))
+  const ofKind = categories.filter(
+    ({ name, flow_type }) => flow_type === flowType && !(isSold && ofPeople.includes(name)),
+  )
   const byName = new Map(ofKind.toReversed().map((category) => [plain(category.name), category]))
   const named = (text: string) => byName.get(plain(text))
   const found = named(name)

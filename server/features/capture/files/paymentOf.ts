@@ -50,7 +50,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住宿?|保险|(会员)?订阅|送礼请客|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
+  !/^(住宿?|保险|(会员)?订阅|送礼请客|化妆饰品|水果生鲜|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
     category,
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
