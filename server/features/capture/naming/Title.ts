@@ -12,7 +12,7 @@ export const isCount = (word: Word | undefined) =>
   word?.kind === 'count' || /^[\d一二两三四五六七八九十几]+$/.test(word?.text ?? '')
 const isSpace = (word: Word | undefined) => !/[\p{L}\p{N}、]/u.test(word?.text ?? '')
 
-const buys = /^(买|点|换|修|交|付|租|吃|喝)|^[叫配订补做囤寄洗装打加挂拔剪染添包办捐](了|.*[个份条张杯]$)/
+const buys = /^(买|点|换|修|交|付|租|吃|喝|捐)|^[叫配订补做囤寄洗装打加挂拔剪染添包办捐](了|.*[个份条张杯]$)/
 export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
 export const joins = /^([和与加跟、+&]|以及)$/
 /** What was bought begins behind it. */

@@ -7,7 +7,7 @@ import type { Word } from './wordsIn'
 
 /** A seller, and "iPhone 14 128G 蓝色 电池90%", are known by other words. */
 const isOther =
-  /^(苹果\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架))|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架))|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用)$/
@@ -54,7 +54,8 @@ function thingIn(title: Title): string {
   last = withNext(title, things, start, last)
   while (last > first && !title.hasRoom(first, last)) last -= 1
   if (!title.hasRoom(first, last)) return ''
-  last = endOf(title, things, start, last)
+  const end = endOf(title, things, start, last)
+  if (title.hasRoom(first, end)) last = end
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   const begin = beginOf(title, { start, first, last, maker })
   const name = title.textOf(begin, last)

@@ -110,7 +110,7 @@ const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string
   !isGlue.test(text) &&
   !joins.test(text) &&
   !(next && leadsOn.test(text)) &&
-  text !== '第' &&
+  !/^(第|救救|帮帮)$/.test(text) &&
   !isHalfCity.test(text)
 
 /** All that a row has room for of a longer text, with what speaks for it as a name. */

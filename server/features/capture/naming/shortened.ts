@@ -135,7 +135,7 @@ function withoutPlaces(text: string): string {
 
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
-  /上下册|书籍|从入门到精通|第[一二三四五六\d]+版|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
+  /上下册|书籍|从入门到精通|第[一二三四五六\d]+[版册辑部]|\s\d+册|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|签名本|注释本|科幻|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}(?<!保)·\p{Script=Han}+(\s|$)/u
 /** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
 const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
 /** "黄果树瀑布景区门票+观光车票" */
@@ -153,7 +153,7 @@ function titleIn(text: string): string {
   const [teams = ''] = game.exec(text) ?? []
   if (teams) return teams
   const [first = ''] = (ofBooks.test(text) && (latinName.exec(text) ?? title.exec(text))) || []
-  if (wordsIn(first).some(({ kind }) => kind === 'maker')) return ''
+  if (wordsIn(first)[0]?.kind === 'maker') return ''
   // "英语口译实务二级" of "CATTI英语口译实务二级"
   return fits(first) ? first : first.replace(/^[A-Z]+(?=\p{Script=Han})/u, '')
 }
@@ -289,7 +289,7 @@ function phraseOf(text: string): string {
 
 /** "实验班", "第六版" and "100篇": whatever stands before them tells more. */
 const isOfAny =
-  /^(.{0,4}([班课篇券]|[机车门]票|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集].*|\D)|.{1,4}版( .*)?|[^\p{Script=Han}]+|请.+|一对一.+|.*网盘.*)$/u
+  /^(.{0,4}([班课篇券]|[机车门]票|链接|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集节次].*|\D)|.{0,2}真题|.名本|.{1,4}版( .*)?|[^\p{Script=Han}]+|请.+|一对一.+|.*网盘.*)$/u
 const isSubject = (text: string) =>
   /\p{Script=Han}{2}|^(PS\d|Switch|Xbox)$/iu.test(text) &&
   !/版$|VIP/.test(text) &&

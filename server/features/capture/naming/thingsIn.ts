@@ -19,6 +19,7 @@ const isOfMany =
   /^((.{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|课程|一日门票)$/i
 /** Whatever it is for, or made of it, tells more. */
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金|黄金|学费|房费|餐费|会费)$/
+const isMended = /维修|修理|清洗|保养$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
 const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/u
@@ -30,7 +31,7 @@ export const isOwner = ({ text }: Word) =>
   /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
 const mayOwn = /[笛球门窗头笔物]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
-const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复|改造)/
+const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
 /** What machines work on is no part of them: "切割机石材" */
 const isWorkedOn = /^(石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
 
@@ -94,7 +95,9 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
   // "苹果" of "苹果树斑点落叶病杀菌剂"
   const isHalf =
-    (name.kind === 'service' || foodWords.has(name.text)) && behind?.kind === 'other' && isHan(behind.text)
+    ((name.kind === 'service' && !isMended.test(name.text)) || foodWords.has(name.text)) &&
+    behind?.kind === 'other' &&
+    isHan(behind.text)
   // "橙子" of "橙子青年公寓"
   const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
   // "毛豆腐" of "臭鳜鱼+毛豆腐"
