@@ -141,6 +141,7 @@ test.each([
   ['expense', ['', '攀岩完大家一起吃串'], '餐饮'],
   ['expense', ['', '老妈蹄花', '扫二维码付款'], '餐饮'],
   ['expense', ['', '夜市买袜子'], '服饰'],
+  ['expense', ['', '老猫', '转账'], '其他'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

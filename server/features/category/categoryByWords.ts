@@ -45,6 +45,7 @@ const misleading: [RegExp, string][] = [
   ],
   // Nor does "优衣库丹尼斯店" sell what others do in the same house.
   [/(?<=\p{Script=Han}{2})(丹尼斯|天虹|大洋|国贸|银泰|万达|万象城|大悦城|百货|广场)店(?=$|\s)/gu, ''],
+  // "邻居家超市" has nothing to do with "居家".
   [/邻居/g, ''],
   // Whoever goes to "地铁-博物馆站" pays for the way only.
   [/(?<=地铁|公交|乘车).{1,12}站/g, ''],
@@ -155,9 +156,9 @@ const plain = (name: string) => name.trim().toLowerCase()
 
 const given = /捐|(腾讯|蚂蚁|支付宝)公益|慈善/
 
-/** "韩雪梅" is no plum. */
+/** "韩雪梅" is no plum, and "老猫" no cat. */
 const names = new RegExp(
-  `(?<=^|\\s|发给)[${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}(?=\\s|$)`,
+  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han})(?=\\s|$)`,
   'gu',
 )
 const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
@@ -190,7 +191,7 @@ const carrier =
  * donation, and what somebody carries was not bought there.
  */
 function soldThere(name: string, texts: string[]): string {
-  if (name === '居家' && texts.some((text) => /外卖|堂食/.test(text))) return '餐饮'
+  if (name === '居家' && texts.some((text) => /外卖|堂食|[锅碗罐煲]\S{0,4} 二维码/.test(text))) return '餐饮'
   if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name

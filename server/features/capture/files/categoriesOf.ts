@@ -7,7 +7,7 @@ const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 
 /** What they need belongs to them. */
 const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
 
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
@@ -81,7 +81,9 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   })
 }
 
+/** Friends are called "老猫". */
 const isOfPet = (all: Category[], words: string[]) =>
+  !words.some((text) => /转账|红包|群收款/.test(text)) &&
   words.some(
     (text) =>
       /[宠猫狗犬兽爪喵汪鸟鸽]|动物/.test(text) && categoryTold(all, 'expense', ['', text])?.name === '宠物',
