@@ -1,7 +1,7 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { namesKind } from '../names'
-import { regular } from '../naming/nameOf'
+import { regular } from '../naming/beside'
 import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
 import { categoriesOf } from './categoriesOf'

@@ -1,0 +1,45 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { isThing, type Word, wordsIn } from './wordsIn'
+
+/* What people write beside a payment that isn't what was paid for. */
+
+/** "牛肉粉加蛋" and "猪肉和藕" name only things. */
+const isSaid = ({ kind, text }: Word) => (kind === 'deed' || kind === 'link') && !/^[和加]$/.test(text)
+
+/** "周六" and "AA" of "周六沙滩露营AA" */
+const dayOrShare = /^([上这]?周|星期)[一二三四五六日天末](?=.{2})|(?<=.{2})(费用)?AA制?$/gi
+
+/** "空调开太猛", "地铁没了" and "发工资了奖励自己" say why or how, not what was paid for, as "给学员带的水" does. */
+export function isThought(whole: string): boolean {
+  const text = whole.replace(dayOrShare, '')
+  // "加肉" beside "抓饭", and "馕坑用" beside "无烟煤"
+  if (/^加(?![油班湿])|[^家日药费]用$/.test(text)) return true
+  // "跳绳 学校要的" begins with the thing.
+  const [first = ''] = text.split(/[\s,，、?？!！]/)
+  if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
+  if (/^第.天|了$|部分$|另[算付]$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
+  // "三楼漏水修屋顶"
+  if (/[修换装补通][^了的]{2,4}$/.test(text)) return false
+  const words = wordsIn(text)
+  // "摊车轮子坏了换一个"
+  if (words.some(isThing) && words.some(({ kind, text }) => kind === 'deed' && /^[买换修配补租]/.test(text)))
+    return false
+  // "盖碗茶坐了一下午"
+  if (words[0]?.kind === 'thing') return false
+  const last = words.at(-1)
+  const behind = words.slice(words.findLastIndex(({ text: word }) => word.endsWith('的')) + 1)
+  const isNamed = behind.length < words.length && behind.length > 0 && !behind.some(isSaid)
+  return (
+    last !== undefined &&
+    ['link', 'deed', 'count', 'other'].includes(last.kind) &&
+    !knowsThing(last.text) &&
+    words.some(isSaid) &&
+    !isNamed
+  )
+}
+
+/** "预付押金" beside "自如生活": it may come back, and more may be due. */
+export const isPartOfPrice = (text: string) => /^.{0,5}(押金|[定订]金|尾款|保证金)$|^[还借]钱$/.test(text)
+
+/** Without room for both, whoever has sent a present tells more. */
+export const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
