@@ -122,6 +122,7 @@ const meant = {
   丝双约: '丝双绉',
   素约缎: '素绉缎',
   阿嘛: '阿嫲',
+  坤面: '抻面',
   人民巾: '人民币',
   超币: '超市',
   商尸: '商户',
@@ -145,6 +146,7 @@ const plain = (word: Word): Word => ({
     .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
+    .replace(/^([^「『【]{2,4})[」』】]$/, '$1')
     .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     // A "跤" is often not seen at all.

@@ -217,12 +217,15 @@ function titleIn(rows: { amount: number; lines: Line[] }[]): number {
   return largest > median(above) * 1.1 ? largest : 0
 }
 
-function nameSize({ words }: Line): number {
-  const name = words.find(
-    ({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text),
+/** A small "消费" in a frame may stand before it. */
+const nameSize = ({ words }: Line): number =>
+  Math.max(
+    0,
+    ...words
+      .filter(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text))
+      .filter(({ text }) => !namesNothing(toldIn(text, { today: '2024-12-31' }).rest))
+      .map(sizeOf),
   )
-  return name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest) ? sizeOf(name) : 0
-}
 
 const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
 const isHalf = ({ words }: Line) => words.some(({ text, isCut }) => text === unread && !isCut)

@@ -230,6 +230,10 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // "账单日期" beside "时间" tells the day, and "账单时间" when on that.
+    const day = heads.findIndex((head) => /^(?!入账|[记到]|起息|结算)\S{1,2}日期$/.test(head))
+    if (heads[places.time] === '时间' && day >= 0) places.time = day
+    if (places.clock < 0) places.clock = heads.indexOf((heads[places.time] ?? '').replace(/日期$/, '时间'))
     const traded = heads.indexOf('交易金额')
     if (heads[places.currency] === '交易币种' && traded >= 0 && isSettled.test(heads[places.amount] ?? ''))
       Object.assign(places, { amount: traded, converted: places.amount })

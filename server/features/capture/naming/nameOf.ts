@@ -29,7 +29,7 @@ const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
   const told = withoutCarrier(text.replace(cardOfFamily, ''))
-  return appOf(told) || (/^(消费|支付|付款)$/.test(told) ? text : told)
+  return appOf(told) || (/^(消费|支付|付款|平台商户)$/.test(told) ? text : told)
 }
 
 export const textsIn = (columns: Record<string, string>): Told[] =>

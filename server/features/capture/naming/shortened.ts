@@ -354,7 +354,8 @@ const beginsWith = (name: string, words: string) =>
   name.startsWith(words) && !/^[a-z\d]{2}/i.test(words.slice(-1) + name.charAt(words.length))
 
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
-const model = /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+(?=\p{Script=Han})/gu
+const model =
+  /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+([条个件支张盒](?!\p{Script=Han})|(?=\p{Script=Han}))/gu
 /** "AMAZON" of "AMAZON.CO.JP TOKYO" */
 const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
 

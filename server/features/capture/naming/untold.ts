@@ -39,7 +39,7 @@ export const untold = oneOf('gu', [
   // What shops and apps write around all that they sell.
   /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music(?=$|[；;：:，,])/u,
   /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
-  /(?<=(^|[-－—])\p{Script=Han}{2,4})平台商户$/u,
+  /(?<=(^|[-－—])\p{Script=Han}{2,4})(支付[-－—])?平台商户$/u,
   /(?<=京东商城)业务$|(?<=抖音(生活服务|电商))商家$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
   /^((PAYPAL|GOOGLE|SQ|SP|TST) ?\*|BKG\*(HOTEL AT )?) ?(?=\w{3})/u,
