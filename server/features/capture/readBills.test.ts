@@ -2496,6 +2496,9 @@ test('the picture of a present beside a name is no sign of it', () => {
   })
   const names = readBills(blocksOf(words), '2027-01-03', yuan).map(({ name }) => name)
   expect(names).toEqual(['玉米豌豆', '子涵玩具车', '牛肉粉', '老吴孙子满月酒'])
+  // Whose account it is stands above all, where there are no pictures.
+  const owner = { text: '罗素琴的账户', left: 37, right: 211, top: 20, bottom: 45 }
+  expect(blocksOf([owner, ...words])[0]).toEqual([owner.text])
 })
 
 test('a name in the middle of a page loses no sign where others there begin further right', () => {

@@ -123,10 +123,11 @@ export function withPlainDays(words: Word[]): Word[] {
 export function withoutPictures(words: Word[]): Word[] {
   const names = words.filter(({ text }) => /^\p{Script=Han}{2}/u.test(text))
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
+  const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))
   return words.map((word) => {
     const height = heightOf(word)
-    // What stands in the middle of a page begins anywhere.
-    if (Math.abs(centre(word) - page) < height / 2) return word
+    // What stands in the middle of a page begins anywhere, and above a list there are no pictures, but whose it is.
+    if (Math.abs(centre(word) - page) < height / 2 || word.bottom < first - height) return word
     const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)

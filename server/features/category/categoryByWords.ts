@@ -232,8 +232,13 @@ export function categoryTold(
   const gift = all.some((text) => given.test(text)) && named('捐赠')
   if (gift) return gift
   // What came back of an own expense is no income of its kind.
-  const paidBack = flowType === 'income' && all.some((text) => text.includes('报销')) && named('其他')
+  const paidBack =
+    flowType === 'income' && all.some((text) => /报销|^群收款$|AA制?$/.test(text)) && named('其他')
   if (paidBack) return paidBack
+  // "小鹿爱唱歌" has sent one, and paid for no song.
+  const packet =
+    flowType === 'income' && all.some((text) => /^(微信|拼手气|普通)红包/.test(text)) && named('红包')
+  if (packet) return packet
   const isSent = all.some((text) => sent.test(text))
   const parts = all.filter(Boolean).map((text) => partsTelling(isSent ? withoutNames(text) : text))
   const shops = parts.map((text) => {

@@ -13,6 +13,9 @@ export interface Problem {
   what: '日期' | '金额'
 }
 
+/** "5.32" may be a misspelt day. */
+const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}$/
+
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|刷卡金|减免|抵现|立减|奖励|优惠/
 
@@ -93,6 +96,8 @@ export class FileRows {
     // What nobody has paid has no day, and what an account held at first one of the year 1010.
     const undated = !datetime && money && paymentOf(list, cell, kind, '', money.cents)
     if (undated && (undated.what === 'moved' || neverPaid.test(cell('state')))) return [undated]
+    // "¥ 4,888.20" where a day should stand: a line of sums at the foot has one in each column.
+    if (undated && sumAlone.test(time)) return [{ ...undated, what: 'sum' }]
     if (!datetime || !money) {
       if (kind && !isTotal) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []

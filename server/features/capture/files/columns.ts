@@ -318,7 +318,7 @@ export class Columns {
       Object.assign(places, { remark: places.goods, goods: -1 })
     // "第二季" behind "瘟疫危机传承版": of two notes the first tells what it was.
     const isSecond = places.remark >= 0 && places.remark < places.goods && places.summary < 0
-    if (isSecond && places.category >= 0 && heads[places.goods] === '说明')
+    if (isSecond && places.category >= 0 && /^(说明|描述)$/.test(heads[places.goods] ?? ''))
       Object.assign(places, { summary: places.goods, goods: -1 })
     // "油费" may stand beside "说明", which only some payments have.
     const other = heads.findIndex(

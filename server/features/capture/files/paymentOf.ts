@@ -319,7 +319,10 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom))
   )
     return '可能是本人转账'
-  const isOwed = list.isOfDebts || isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`)
+  const isOwed =
+    list.isOfDebts ||
+    cell('category') === '还钱' ||
+    isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`)
   return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
@@ -438,7 +441,11 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       [
         cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
         ...categoriesIn(list, cell),
-      ].some((name) => movedKind.test(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)))) ||
+      ].some((name) =>
+        kind === 'income'
+          ? /^(银行)?贷款$/.test(name) || (movedKind.test(name) && name !== '还钱')
+          : movedKind.test(name),
+      )) ||
     /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&

@@ -5,7 +5,7 @@ import type { Told, ToldRow } from './clues'
 import { paidFor } from './paidFor'
 import { isRegistered, shortened } from './shortened'
 import { fits } from './width'
-import { isBought, isThing, isTitle, type Word, wordsIn } from './wordsIn'
+import { isBought, isThing, isTitle, thingSold, type Word, wordsIn } from './wordsIn'
 
 /* Whom money went to: who sells something, and who is known by name. */
 
@@ -13,7 +13,7 @@ export const isSeller = (column: string) => column === 'party' || column === 'ho
 
 /** What anybody sells: "4人餐 堂食", "月卡 固定座", "海景大床房1晚" and "分期付款 3/12" */
 const anybodysGoods =
-  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|登记|工本|考试)费|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
+  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|登记|工本|考试)费|住宿|骑行|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
 export const isOfAnySeller = (text: string) => text.replace(anybodysGoods, '') === ''
 
 /** They tell more than whoever gets them. */
@@ -42,6 +42,11 @@ const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
 export const sellsMany =
   /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|群$|网[上络]|^(京东|阿里健康)大药房/
 
+/** "懒人手机支架" may be sold by anybody, "热干面" tells less than where it was. */
+const isWare = (text: string) =>
+  !/费$/.test(text) &&
+  /^(服饰|美容|日用|居家|数码|学习|书籍|孩子|宠物|运动|办公|汽车)$/.test(thingSold(text).category)
+
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
   const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
@@ -51,7 +56,10 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
     ({ column, text }) =>
       column === 'goods' &&
       !namesNothing(text) &&
-      (isTitle(text) || isLongTitle(text) || (hasMany && tells(text) && !isAnyGoods.test(text))),
+      (isTitle(text) ||
+        isLongTitle(text) ||
+        (isWare(text) && !fits(`${party.text} ${text}`)) ||
+        (hasMany && tells(text) && !isAnyGoods.test(text))),
   )
   if (!title) return undefined
   const short = shortened(title.text)
