@@ -358,7 +358,11 @@ export class BillList {
       (/(^|\p{L})[\p{L}Σ]$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
     const isNote = isLabel && !this.days.isDay(time)
     const isSummed = row.some((cell) => isSum.test(cell))
-    return this.days.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote
+    if (!this.days.momentOf(time)) return isSummed || isNote
+    // "亲戚随礼合计" among somebody's "礼金" was given at once.
+    const category = this.columns.cell(row, 'category')
+    const isSorted = category !== '' && category !== this.columns.cell(row, 'remark') && !isSum.test(category)
+    return isSummed && !isSorted && !this.columns.isOwnFile
   }
 }
 

@@ -13,6 +13,9 @@ export interface Problem {
   what: '日期' | '金额'
 }
 
+/** "支出" and "9笔" beside the second sum of two */
+const isOfSums = /^(支出|收入|\d+[笔条])$/
+
 /** "5.32" may be a misspelt day. */
 const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}$/
 
@@ -76,7 +79,9 @@ export class FileRows {
     // Other lines stand below the list.
     if (!time && !text) return []
     // Of incomes and expenses each may have one.
-    const isTotal = list.isTotal(row) || (this.isBelowTotal && !time && row.filter(Boolean).length <= 2)
+    const isTotal =
+      list.isTotal(row) ||
+      (this.isBelowTotal && !time && row.filter((cell) => cell && !isOfSums.test(cell)).length <= 2)
     this.isBelowTotal = isTotal
     const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || this.day
     const datetime = list.days.momentOf(day, clock === time ? '' : clock)

@@ -374,10 +374,16 @@ export class Columns {
     const heads = this.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
     const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
     if (person !== undefined && places.holder < 0) places.holder = person
-    const isNamed = naming.some(
-      (column) => places[column] >= 0 && (rows.length < fewestThings || thingsAt(places[column]) > 1),
-    )
     const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
+    // Whatever names each payment stands in each row: "说明" may be no more than a note.
+    const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
+    const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
+    const isNamed = naming.some(
+      (column) =>
+        places[column] >= 0 &&
+        (rows.length < fewestThings || thingsAt(places[column]) > 1) &&
+        !(isWhole && filledAt(places[column]) < 0.9),
+    )
     if (isNamed || most === undefined) return new Columns(this.row, heads, places)
     const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
       (column) => places[column] < 0,
