@@ -14,7 +14,11 @@ const branchOfCard =
 const beforeCard =
   /(?:^|[:：\s[【])(?!\p{Script=Han}{0,3}(?:银行|卡|账户|储蓄|活期|一卡通|号))([\p{Script=Han}*]{2,4})\s{0,3}[\s(（](?=\d{4,6}\*{2,12}\d{3,4}(?!\d))/u
 const owners = [
-  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
+  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+(?![账卡证]|\S*(?:号码?|行|日期|时间|币种|类型)(?=\s|$))|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
+  new RegExp(
+    `(?:持卡人|[开账]户人|[所持]有人|存款人|查询人|申请人|打印人)\\s+([${surnames}][\\p{Script=Han}*]{1,2})(?=\\s|$)`,
+    'u',
+  ),
   // The gap may be lost in a picture.
   new RegExp(`(?<!对方|[收付]款)户\\s?名([${surnames}][\\p{Script=Han}*]{1,2})(?!\\p{Script=Han})`, 'u'),
   /(?:户主|持卡人|用户(?=[:：])|(?:客户|[开账]户人|[所持]有人|存款人(?:名称)?|卡主|查询人|申请人|打印人|Name)(?=[:：]))[:：\s]{0,3}[[【]?([\p{Script=Han}*]{2,4})/u,
@@ -50,6 +54,9 @@ export const fullName = new RegExp(
 export const isName = (text: string) =>
   tells(text) && !text.includes('*') && (isPerson(text) || fullName.test(text))
 
+/** "招商银行 李明" and "李明（工商银行）" have a name among others. */
+export const namesIn = (text: string) => [text, ...text.split(/[^\p{Script=Han}*·•．]+/u)]
+
 /** Whoever stands above a list or in its file's name, in whatever words, and beside some of its payments. */
 export const namedAbove = (title: string, others: string[]) =>
   [...new Set(others)].find(
@@ -71,7 +78,7 @@ function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
 }
 
 export const mayBeOwner = (owner: string, whom: string) =>
-  isNamedAs(owner, whom, 1) && !isNamedAs(owner, whom)
+  namesIn(whom).some((name) => isNamedAs(owner, name, 1) && !isNamedAs(owner, name))
 
 /** Sent by hand: what for, its owner may note beside it, and pays from there. */
 const isTransfer = /转[账帐入出存支]|汇|[跨他]行|网银|(手机|网上|掌上)银行/
@@ -85,7 +92,7 @@ const counted = {
 } as const
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
-  /^(\s.*|[\s(（－—/-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|\s?工资卡转[入来]|[(（－—/-]?([存攒备留还]\p{Script=Han}{1,8}|本人)[)）]?)?$/u
+  /^(\s.*|[\s(（,，－—/-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|\s?工资卡转[入来]|[(（－—/-]?([存攒备留还]\p{Script=Han}{1,8}|本人)[)）]?)?$/u
 /** "超级网银 李明", "工商银行 李明" or "向李明转账": before the name stands only how the money went. */
 const waysBefore =
   /^([\s:：－—-]|转?[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u

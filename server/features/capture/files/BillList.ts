@@ -1,7 +1,7 @@
 import { knowsKind, knowsThing } from '../../category/categoryByWords'
 import { currencyOfTitle, type Money, moneyOf } from '../money'
 import { tells } from '../names'
-import { isName, namedAbove, ownerIn } from '../owner'
+import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import {
   cardPayment,
   isIncome,
@@ -143,7 +143,10 @@ export class BillList {
     this.holdsExpenses = columns.namesPurchases || (/支出|花费/.test(side) && !/收入|收支|进账/.test(side))
     const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
     const below = last < 0 ? [] : rows.slice(last + 1)
-    const tellsDays = rows.slice(0, last + 1).every((row) => columns.cell(row, 'time') || !row.some(Boolean))
+    // The number of a page has a line for itself.
+    const tellsDays = rows
+      .slice(0, last + 1)
+      .every((row) => columns.cell(row, 'time') || row.filter(Boolean).length < 2)
     const isNamed = (row: string[]) =>
       tellingColumns.some((column) => /\p{L}/u.test(columns.cell(row, column)))
     this.foot = new Set(
@@ -153,11 +156,14 @@ export class BillList {
     )
     const head = `${sheetTitle} ${columns.ownerIn(rows)}`
     const others = rows.map((row) => whomIn((column) => columns.cell(row, column)))
+    const isOfBank = columns.has('balance') || columns.has('holder')
+    const ownerAmong = (names: string[]) => isOfBank && namedAbove(`${importer.fileName} ${head}`, names)
     this.owner =
-      ((columns.has('balance') || columns.has('holder')) &&
-        namedAbove(`${importer.fileName} ${head}`, others)) ||
+      ownerAmong(others) ||
       ownerIn(head) ||
-      ownerIn(below.flat().join(' '))
+      ownerIn(below.flat().join(' ')) ||
+      ownerAmong(others.flatMap(namesIn).filter((name) => fullName.test(name))) ||
+      ''
     this.likelyOwners = new Set(
       others.filter((name, row) => !this.owner && ofOwner.test(rows[row]?.join(' ') ?? '') && isName(name)),
     )

@@ -19,6 +19,9 @@ const isOfSums = /^(支出|收入|\d+[笔条])$/
 /** "5.32" may be a misspelt day. */
 const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}$/
 
+/** "待定" or a bank's stamp where an amount should stand, but not "二十". */
+const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
+
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|刷卡金|减免|抵现|立减|奖励|优惠/
 
@@ -48,7 +51,7 @@ export class FileRows {
     this.list = new BillList(table, importer)
     const { rows, numbers } = table
     this.payments = rows.flatMap((row, index) => {
-      const amounts = this.list.amountsOf(row)
+      const amounts = this.list.amountsOf(row).filter(({ text }) => !isInWords.test(text))
       if (amounts.length === 0) return this.withoutAmount(row)
       return amounts
         .flatMap(({ kind, text }) => this.paymentsOf(row, numbers[index] ?? 0, kind, text))
@@ -102,7 +105,7 @@ export class FileRows {
     const undated = !datetime && money && paymentOf(list, cell, kind, '', money.cents)
     if (undated && (undated.what === 'moved' || neverPaid.test(cell('state')))) return [undated]
     // "¥ 4,888.20" where a day should stand: a line of sums at the foot has one in each column.
-    if (undated && sumAlone.test(time)) return [{ ...undated, what: 'sum' }]
+    if (!datetime && sumAlone.test(time)) return undated ? [{ ...undated, what: 'sum' }] : []
     if (!datetime || !money) {
       if (kind && !isTotal) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []

@@ -2854,6 +2854,14 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-01-05 00:00:00 400000', '2026-01-04 00:00:00 -380000'],
     [],
   ],
+  [
+    'below its list a stamp and how a sum is made, and a bank beside the name of its holder',
+    `姓名,账号,开户行\n李明轩,6222****3318,杭州分行\n交易日期,支出金额,存入金额,账户余额,对方户名,摘要
+2026-01-05,3000.00,—,5100.00,李明轩尾号8812,转账\n2026-01-04,18.50,—,8100.00,老街牛肉面,消费
+2026-01-06,杭州分行,（电子回单专用章）\n期末余额,=,期初余额,-,支出\n"5,100.00",=,"8,118.50",-,"3,018.50"`,
+    ['2026-01-04 00:00:00 -1850'],
+    ['1笔不是收支（李明轩）', '1笔是合计（3,018.50）'],
+  ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)

@@ -25,9 +25,9 @@ const fewestThings = 3
 const thingsIn = (rows: string[][], place: number) =>
   new Set(rows.flatMap((row) => (isThing(row[place] ?? '') ? row[place] : [])))
 
-/** "1.5kg" is how much of one. */
+/** "1.5kg" is how much of one, and "18.50(CN)" what it has cost. */
 const isThing = (text: string) =>
-  /\p{L}{2}/u.test(text) && !/^[\d.]+\s?\p{L}{1,2}$/u.test(text) && tells(text)
+  /\p{L}{2}/u.test(text) && !/^-?[\d.,]+\s?[(（]?\p{L}{1,2}[)）]?$/u.test(text) && tells(text)
 
 /** What a shop, or whoever drives others, has earned on a day or by one customer. */
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
@@ -69,16 +69,16 @@ const hasGone =
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
-const isNothing = /^("?\/"?|-+|\*+|无(项目|商家|成员)?)?$/
+const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?)?$/
 
 /** It may stand before a name, as in "6228 **** **** 1111 王建军", or behind it. */
 const withoutAccount = (name: string) =>
   name
     .replace(/^([\d*]{8,40}|[\d*]{4}(\s[\d*]{3,4}){2,4})[\s/-]*(?=[\p{L}*])|^[\d*]*\/|\/[\d*]*$/gu, '')
-    .replace(/(?<=\p{L})\s*([\d*]{6,40}|[(（](尾号)?[\d*]{4,40}[)）])(\s.*)?$/u, '')
+    .replace(/(?<=\p{L})\s*([\d*]{6,40}|(尾号|\*)[\s*]?\d{4}|[(（](尾号)?[\d*]{4,40}[)）])(\s.*)?$/u, '')
 
-/** "水  费", as on printed sheets. */
-const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})$/u
+/** "水  费", as on printed sheets, or "李 明 轩". */
+const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})(?:\s+(\p{Script=Han}))?$/u
 
 const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 
@@ -523,7 +523,8 @@ export class Columns {
           ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
           : first
     if (isNothing.test(text) && !this.isOwnFile) return ''
-    if (column === 'holder') return withoutAccount(text)
-    return column === 'kind' ? simplified(text) : text.replace(wideWord, '$1$2')
+    if (column === 'kind') return simplified(text)
+    const plain = text.replace(wideWord, '$1$2$3')
+    return column === 'holder' ? withoutAccount(plain) : plain
   }
 }
