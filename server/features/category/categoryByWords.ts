@@ -64,14 +64,16 @@ const misleading: [RegExp, string][] = [
   ],
   // Who eats there or keeps biscuits there pays for no road and no paper.
   [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
-  // "夜市买袜子" and "火车上买水": where something is bought tells less.
-  [/\S{1,6}[上里场站市店口馆园](?=买(?!单)\S)/g, ''],
+  // "夜市买袜子", "火车上买水" and "酒店早餐": where something is bought tells less.
+  [/\S{1,6}[上里场站市店口馆园](?=买(?!单)\S|停车(?!场)|[早午晚]餐|吃饭)/g, ''],
+  // Nor is a journey to a concert one.
+  [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, and who has got one.
   [/好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)/g, ''],
-  // "充值60钻石" buys no jewels.
-  [/\d+\s?钻石/g, ''],
+  // "充值60钻石" buys no jewels, and "公牛排插3米线" neither steak nor noodles.
+  [/\d+\s?钻石|(?<=\d)米(?=线)|公牛(?=排插)/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
   [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
@@ -121,7 +123,9 @@ function meaningsIn(whole: string): Meaning[] {
       // A long text may have hundreds of them.
       let best: Meaning | undefined
       for (const { 0: word, index: place } of text.matchAll(pattern)) {
-        const weight = weightOf(word)
+        // "老公的胃药" is a medicine.
+        const isPerson = name === '亲友' && word.length === 2
+        const weight = isPerson ? Math.min(weakest, weightOf(word)) : weightOf(word)
         if (!best || weight >= best.weight) best = { name, word, weight, place, isHint }
       }
       return best ?? []
@@ -135,6 +139,8 @@ function tellingMostFirst(one: Meaning, other: Meaning) {
 
 /** They tell whom something was for, and not what it was. */
 const ofPeople = ['长辈', '亲友', '社交']
+/** "合唱团" has got a red packet, and sold no song. */
+const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 
 const thingsIn = (text: string) =>
   meaningsOf(text).flatMap(({ name, isHint }) => (isHint || ofPeople.includes(name) ? [] : name))
@@ -152,9 +158,23 @@ export const areAlike = (one: string, other: string) => {
   return kindsIn(other).some((kind) => kinds.includes(kind))
 }
 
+/** "茶叶密封罐 马口铁", but not "肯德基手机点餐". */
+function standsBehind(text: string, word: string, thing: string): boolean {
+  const place = text.indexOf(word + thing)
+  return place >= 0 && !/^\p{Script=Han}/u.test(text.slice(place + word.length + thing.length))
+}
+
 const plain = (name: string) => name.trim().toLowerCase()
 
-const given = /捐|(腾讯|蚂蚁|支付宝)公益|慈善/
+const packet = /^(微信|拼手气|普通)红包/
+
+/** Whatever else is said. */
+const certain = [
+  { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善/, name: '捐赠' },
+  // What came back of an own expense is no income of its kind.
+  { kind: 'income', form: /报销|^群收款$|AA制?$/, name: '其他' },
+  { kind: 'income', form: packet, name: '红包' },
+]
 
 /** "韩雪梅" is no plum, and "老猫" no cat. */
 const names = new RegExp(
@@ -191,7 +211,8 @@ const carrier =
  * donation, and what somebody carries was not bought there.
  */
 function soldThere(name: string, texts: string[]): string {
-  if (name === '居家' && texts.some((text) => /外卖|堂食|[锅碗罐煲]\S{0,4} 二维码/.test(text))) return '餐饮'
+  if (name === '居家' && texts.some((text) => /外卖|堂食|[锅煲].*套餐|[锅碗罐煲]\S{0,4} 二维码/.test(text)))
+    return '餐饮'
   if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name
@@ -220,25 +241,22 @@ export function categoryTold(
   [name = '', ...others]: readonly string[],
 ): Category | undefined {
   const isSold = others.some((text) => atShop.test(text))
+  const isPacket = flowType === 'expense' && others.some((text) => packet.test(text))
   const ofKind = categories.filter(
-    ({ name, flow_type }) => flow_type === flowType && !(isSold && ofPeople.includes(name)),
+    ({ name, flow_type }) =>
+      flow_type === flowType &&
+      !(isSold && ofPeople.includes(name)) &&
+      (!isPacket || ofPackets.includes(name)),
   )
   const byName = new Map(ofKind.toReversed().map((category) => [plain(category.name), category]))
   const named = (text: string) => byName.get(plain(text))
   const found = named(name)
   if (found) return found
   const all = [name, ...others]
-  // Whatever is given away, and to whom.
-  const gift = all.some((text) => given.test(text)) && named('捐赠')
-  if (gift) return gift
-  // What came back of an own expense is no income of its kind.
-  const paidBack =
-    flowType === 'income' && all.some((text) => /报销|^群收款$|AA制?$/.test(text)) && named('其他')
-  if (paidBack) return paidBack
-  // "小鹿爱唱歌" has sent one, and paid for no song.
-  const packet =
-    flowType === 'income' && all.some((text) => /^(微信|拼手气|普通)红包/.test(text)) && named('红包')
-  if (packet) return packet
+  for (const { kind, form, name } of certain) {
+    const found = kind.includes(flowType) && all.some((text) => form.test(text)) && named(name)
+    if (found) return found
+  }
   const isSent = all.some((text) => sent.test(text))
   const parts = all.filter(Boolean).map((text) => partsTelling(isSent ? withoutNames(text) : text))
   const shops = parts.map((text) => {
@@ -270,7 +288,10 @@ export function categoryTold(
     const equal = some.filter(({ weight, place }) => weight === best.weight && place === best.place)
     const isMeantToo = ({ name }: Meaning) =>
       !ofPeople.includes(name) &&
-      meanings.some(([first, second]) => first?.name === name && first.weight !== second?.weight)
+      meanings.some(
+        ([first, second]) =>
+          first?.name === name && (name === second?.name || first.weight !== second?.weight),
+      )
     return named((equal.find(isMeantToo) ?? best).name)
   }
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
@@ -284,8 +305,13 @@ export function categoryTold(
     if (flowType !== 'expense' || !best || !usedWithTools.includes(best.name)) return undefined
     const thing = thingIn(text)
     const kind = byThing(text)
-    const isTool = thing.includes(best.word) && !/([费金款钱票券卡课]|充值)$/.test(thing)
-    return isTool && !thing.endsWith(best.word) && !foods.includes(kind?.name ?? '') ? kind : undefined
+    const isTool =
+      thing.includes(best.word) ||
+      (foods.includes(best.name) && kind?.name !== '礼物' && standsBehind(text, best.word, thing))
+    const isPaper = /([费金款钱票券卡课]|充值)$/.test(thing)
+    return isTool && !isPaper && !thing.endsWith(best.word) && !foods.includes(kind?.name ?? '')
+      ? kind
+      : undefined
   }
   for (const [at, text] of texts.entries()) {
     const some = meanings[at] ?? []

@@ -44,7 +44,7 @@ const owners: Owner[] = [
   { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('数码 旅行 娱乐 学习 交通') },
   { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
-  { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜') },
+  { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜 住房') },
 ]
 
 /** The category of the book that each bill of a file belongs to. */
@@ -67,8 +67,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   }
   return bills.map((bill, at) => {
     const { flow_type, words, subject } = bill
-    const category = told[at]
     const about = aboutOf(bill)
+    // "薛之谦门票" among "追星花费" is for no journey.
+    const isVague = about && /^(旅行|购物)$/.test(told[at]?.name ?? '')
+    const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
     const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
     const whose = (isByHand(bill) && (named ?? titled)) || (isPlain(bill) && isOfPet(all, words) && owners[0])
     const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
@@ -90,7 +92,7 @@ const isOfPet = (all: Category[], words: string[]) =>
   )
 
 /** "夜猫子" is no cat, and "芝麻" may be anybody: the bills have to say so, too. */
-const nicknames = any('宠物 餐饮 零食 蔬菜 水果 咖啡')
+const nicknames = any('宠物 汽车 餐饮 零食 蔬菜 水果 咖啡')
 const fewest = 0.25
 
 const shareOf = (name: string, names: string[]) =>
