@@ -194,11 +194,13 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
-    (isPerson(alone.replace(/^(转给|来自)/, '')) || alone.startsWith('*')) &&
+    (isPerson(alone.replace(/^(转给|来自)/, '')) ||
+      alone.startsWith('*') ||
+      (money.sign > 0 && isOffice.test(alone))) &&
     texts
       .map((text) =>
         bare(text)
-          .replace(/^(手机|网上)银行/, '')
+          .replace(/^(手机|网上)银行|^代发(?=\S{3})/, '')
           .replace(sentFor, '$1')
           // "转账汇款 一月生活费"
           .replace(/^\S+\s(?=\S+$)/, (way) => (namesNothing(way) ? '' : way)),
@@ -208,7 +210,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
           text !== alone &&
           !wayOfPaying.test(texts[index] ?? '') &&
           (noted.test(texts[index] ?? '') ||
-            (sentFor.test(texts[index] ?? '') && tells(text) && !isPerson(text)) ||
+            (sentFor.test(texts[index] ?? '') && !namesNothing(text) && !isPerson(text)) ||
             tellsWhy(text)),
       )
   const name = why ? withWhy(alone, why) : alone
@@ -262,19 +264,22 @@ const noted = /^((转账)?(附言|备注|留言)[:：]|(转账|付款方)(备注
 
 /** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
 const sentFor =
-  /^转账(?:汇[款入出]|存入|支取|备注|附言|留言)?\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+  /^(?:转账(?:汇[款入出]|存入|支取|备注|附言|留言)?|汇入汇款)\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+
+/** Whoever gets "报销款" or "志愿者补贴" from it knows that by itself. */
+const isOffice = /(公司|办事处|委员会)$/
 
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {
   const both = `${whom} ${why}`
-  return whom.includes('*') && !hasRoom(both) ? why : both
+  return (whom.includes('*') || isOffice.test(whom)) && !hasRoom(both) ? why : both
 }
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
   /^(\d{1,2}月)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
   tells(text) &&
-  (knowsThing(text) || /..[费钱]$/.test(text)) &&
+  (knowsThing(text) || /..[费钱款贴]$/.test(text)) &&
   !(text in categoryWords)
 
 /** "西溪诚园店" tells less than what was bought there. */

@@ -153,7 +153,10 @@ export function paymentOf(
     isCarrier.test(holder) && [goods, note, shop].some((text) => !namesNothing(withoutCarrier(text)))
   // Everybody knows who takes "账户服务费".
   const isOfBank = ofBank.test(holder) && /[费息]$/.test(goods)
-  const whom = isCarried || isOfBank ? '' : holder
+  // A bank's interest comes from nobody else.
+  const isInterest =
+    kind === 'income' && isPerson(holder) && /[利结]息/.test(`${cell('summary')} ${cell('way')}`)
+  const whom = isCarried || isOfBank || isInterest ? '' : holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
   // Where it went tells more than half of that.
   const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
@@ -222,7 +225,7 @@ export function paymentOf(
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
     name ||
     // A book has no "生活缴费".
-    (/^(生活|[日充]\S)?缴费$|^保险$|^住宿$|生活服务/.test(ownCategory) && ownCategory) ||
+    (/^(生活|[日充]\S)?缴费$|^(保险|住宿|买菜)$|生活服务/.test(ownCategory) && ownCategory) ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
   // "充值60钻石" buys no jewels.

@@ -5,7 +5,7 @@ import type { Told, ToldRow } from './clues'
 import { isSeller, isSomebody } from './sellers'
 import { shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isPartOfPrice, isThought, isWish } from './thoughts'
+import { isMending, isPartOfPrice, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isThing, wordsIn } from './wordsIn'
 
@@ -17,7 +17,7 @@ export const isBack = /退[了货款回掉]*/g
 
 /** What many bills of a book have in common. */
 export const isBroad =
-  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业)$/
+  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业|(兴趣)?爱好|家居|居住|朋友|交通工具|银行手续|金融保险|孝敬家长|意外来钱)$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
@@ -43,6 +43,9 @@ export const isShown = (kind: string, isIncome: boolean) =>
 /** What somebody gets from a tenant, an office or at home: "小公寓11月" and "打车" tell only what for. */
 const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱/
 
+/** "含水电" and "和合唱团姐妹" */
+const isAlong = /^含|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|孩子|[兄爸妈哥姐弟妹叔姨])们?$/
+
 /** "下大雨" stands beside "打车", "次卧" beside "房租", "年费" beside "信用卡", and "28寸" beside "箱子". */
 export function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
@@ -62,7 +65,7 @@ export function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): To
     ((kind.column === 'goods' || regular.test(kind.text)) && !wordsIn(note.text).some(isThing))
   const isNew = isIncome
     ? !owed.test(note.text) && (owed.test(kind.text) || isThought(note.text))
-    : isOther || (isVague && !regular.test(note.text))
+    : isOther || isAlong.test(note.text) || (isVague && !regular.test(note.text))
   const tellsKind =
     tells(kind.text) ||
     ((kind.column !== 'category' || kind.text.length <= longestKind) &&
@@ -115,6 +118,12 @@ type Rule = (one: Told, row: ToldRow, all: Told[]) => Told | undefined
 /** "预付押金" beside "自如生活" */
 const partOfPrice: Rule = (one, { texts }) => texts.find((told) => told !== one && isPartOfPrice(told.text))
 
+/** "更换电机轴承" beside "台铃电动车专卖" */
+const mended: Rule = (one, { writer, texts }) =>
+  writer === 'app' && one.column === 'party'
+    ? texts.find(({ column, text }) => column === 'goods' && isMending.test(text))
+    : undefined
+
 /** "封神" beside "万达影城" */
 const noteBeside: Rule = (one, { writer, texts }) =>
   writer === 'book' && one.column === 'party'
@@ -137,16 +146,18 @@ const written: Rule = (one, row) =>
   row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one))
 
 const thingBeside: Rule = (one, _, all) =>
-  knowsThing(one.text) ? undefined : all.find((told) => told !== one && isOwnThing(told.text))
+  knowsThing(one.text)
+    ? undefined
+    : all.find((told) => told !== one && isOwnThing(told.text) && !one.text.startsWith(told.text.slice(0, 2)))
 
 const wishBeside: Rule = (one, row) =>
-  one.column === 'party' && !knowsThing(one.text)
-    ? row.texts.find((told) => isOwnWord(told, row) && isWish.test(told.text))
+  isSeller(one.column) && !knowsThing(one.text)
+    ? row.texts.find((told) => (isOwnWord(told, row) || row.writer === 'bank') && isWish.test(told.text))
     : undefined
 
 /** "母亲节" beside "礼金" */
 const occasion: Rule = (one, { isIncome, texts }) =>
-  /category$/.test(one.column) && isShown(one.text, isIncome)
+  /category$/.test(one.column) && (isShown(one.text, isIncome) || isBroad.test(one.text))
     ? texts.find(({ column }) => column === 'remark')
     : undefined
 
@@ -156,7 +167,7 @@ const hidden: Rule = (one, { texts }) =>
 
 /** What tells most first. */
 const rules = [
-  ...[partOfPrice, noteBeside, sentFor, written, thingBeside, wishBeside],
+  ...[partOfPrice, mended, noteBeside, sentFor, written, thingBeside, wishBeside],
   ...[purposeBeside, whomBeside, kindBeside, occasion, hidden],
 ]
 

@@ -16,12 +16,12 @@ import {
   titleOfGoods,
 } from './sellers'
 import { cleaned, shortened } from './shortened'
-import { isPartOfPrice, isThought, isWish } from './thoughts'
+import { isMending, isPartOfPrice, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
-const isOfAll = /^(合计|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
+const isOfAll = /^(合计|非商家|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
 
 /** "外卖订单" of "亲情卡-许宁-外卖订单" */
 const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
@@ -71,11 +71,14 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   if (one.column === 'party') return ownName(one, row)
   // "芙莉莲 景品" before "盒子有压痕"
   const item = one.column === 'remark' ? among('goods') : undefined
-  return item && !isBroad.test(item.text) ? item : undefined
+  // "小燕生日蛋糕" before "和思雨一起买的"
+  const isAside = item?.text.endsWith('的') && isThought(item.text) && wordsIn(one.text).some(isThing)
+  return item && !isAside && !isBroad.test(item.text) ? item : undefined
 }
 
 const ticket = /^((火车|高铁|动车|车|退)票款?|退款|[CDGKTZ]\d+次?|[-－—:：\s])+/
-const stations = /^((?![票网])\p{Script=Han}){2,6}(\s?[-－—→~]+\s?|至|到)((?![票网])\p{Script=Han}){2,6}/u
+const stations =
+  /^((?!火车|高铁|动车|[票网])\p{Script=Han}){2,6}(\s?[-－—→~]+\s?|至|到)((?!火车|高铁|动车|[票网])\p{Script=Han}){2,6}/u
 /** "太原南-北京西" of "火车票 太原南-北京西 二等座": who sells it, everybody knows. */
 function journeyIn({ texts }: ToldRow): Told | undefined {
   const goods = texts.find(({ column }) => column === 'goods')
@@ -130,7 +133,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
     if (sellsMany.test(one.text)) return tells(other.text)
-    if (isPartOfPrice(other.text) && !namesNothing(other.text)) return true
+    if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && text === '转账')
     const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
     return (
@@ -180,7 +183,7 @@ const saysThat = (other: string, text: string) =>
   (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 
 const when =
-  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月份?$|^\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
+  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月(份|[上下]半?月?)?$|^\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
 
 /** "4月工资" and "教师节奖金": neither tells anything alone. */
 function whenPaid({ writer, texts }: ToldRow): string {
@@ -236,15 +239,25 @@ export function nameOf(row: ToldRow): string {
   const name = shortTitle(one, row)
   const more = other ? shortTitle(other, row) : ''
   if (!other) return name
+  // "年终奖" beside "工资"
+  if (name === '工资' && /[奖金费贴]$/.test(more)) return more
+  if (more === '工资' && /[奖金费贴]$/.test(name)) return name
   if (saysThat(name, more) || saysThat(more, name)) {
-    // "12月工资" beside "代发工资", and "银行卡年费" beside "年费"
-    const isLess = withoutBank(name) !== name || (/^.{1,2}[费息险]$/.test(name) && more.endsWith(name))
+    // "12月工资" beside "代发工资", "银行卡年费" beside "年费", and "妈妈生日" beside "妈妈"
+    const isLess =
+      withoutBank(name) !== name ||
+      (/^.{1,2}[费息险]$/.test(name) && more.endsWith(name)) ||
+      (isSeller(one.column) && ['message', 'remark'].includes(other.column) && isSomebody(name))
     return isLess && more.length >= name.length && withoutBank(more) === more ? more : name
   }
   const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
   // "给恋与充了 不要告诉任何人" beside "游戏"
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
+  // "滴滴打车" beside "滴滴出行"
+  const isTwice = name.slice(0, 2) === more.slice(0, 2) && isSeller(one.column) !== isSeller(other.column)
+  if (fits(both) && isTwice && wordsIn(name).slice(0, 1).some(isKnownSeller))
+    return isSeller(one.column) ? more : name
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
   const [whom, said] = isSeller(other.column)
     ? [more, { ...one, text: name }]

@@ -40,7 +40,7 @@ const longestNote = 16
 /** Of a publisher or a stall only what was bought there tells anything. */
 const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
 export const sellsMany =
-  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|群$|网[上络]|^(京东|阿里健康)大药房/
+  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|演出$|票务$|群$|网[上络]|^(京东|阿里健康)大药房/
 
 /** "懒人手机支架" may be sold by anybody, "热干面" tells less than where it was. */
 const isWare = (text: string) =>

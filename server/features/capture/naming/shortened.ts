@@ -60,7 +60,8 @@ const office = /(?<=.{6})(发行)?管理中心$/u
 /** "小妹饰品" of "螺蛳湾国际商贸城6楼小妹饰品" */
 const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
-const basket = /^([^-－—]{2,}?)(订单)?[-－—].*等\d+件(商品)?$/
+const basket =
+  /^([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|[优生]鲜|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "全钢胎12R22.5 一条含安装" */
 const withWork = /(?<=.{4})\s\S{0,3}含(安装|工费|工时|上门|运费)$/u
 /** "四川省教育考试院报名缴费平台" */
@@ -170,10 +171,22 @@ function ofBasket(text: string, name: string): string {
   return tells(seller) && fits(seller) && !name.includes(seller) ? seller : name
 }
 
+/** Whoever has got or shared something has not done it: "给可可班主任买花" is no "可可班主任买花". */
+function withWhom(text: string, name: string): string {
+  const [before = ''] = /[给和跟帮替陪]$/.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
+  const [whom = ''] =
+    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做]\p{Script=Han})/u.exec(name) ?? []
+  if (!before || !whom) return name
+  return fits(before + name) ? before + name : name.slice(whom.length)
+}
+
+/** "送高中班主任的花" */
+const present = /[送给买]\p{Script=Han}{1,7}的\p{Script=Han}$/u
+
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  const name = () => ofBasket(short, unbroken(short, phraseOf(text)))
+  const name = () => ofBasket(short, withWhom(short, unbroken(short, phraseOf(text))))
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
@@ -192,6 +205,7 @@ const fromKnownSeller = (words: Word[]) => {
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
+  [/^账户变动(?=短信)/, ''],
   [termsOfSale, ''],
   [termsOfSale, ''],
   [forSale, ''],
@@ -237,7 +251,7 @@ function littleByLittle(told: string): string {
 
 /** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
 const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$/u
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$/u
 
 function phraseOf(text: string): string {
   const app = appOf(text)
@@ -270,6 +284,8 @@ function phraseOf(text: string): string {
   const paid = paidFor(whole, text)
   const [end = ''] = atEnd.exec(whole) ?? []
   if (end && (!paid || !end.includes(paid)) && fits(end)) return end
+  const [given = ''] = (paid.length === 1 && present.exec(whole)) || []
+  if (given && fits(given)) return given
   if (paid) return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')

@@ -39,7 +39,12 @@ export function isThought(whole: string): boolean {
 }
 
 /** "预付押金" beside "自如生活": it may come back, and more may be due. */
-export const isPartOfPrice = (text: string) => /^.{0,5}(押金|[定订]金|尾款|保证金)$|^[还借]钱$/.test(text)
+export const isPartOfPrice = (text: string) =>
+  /^.{0,5}(押金|[定订]金|尾款|保证金|逾期费|赔偿[费金款]?|滞纳金|违约金)$|^[还借]钱$/.test(text)
 
 /** Without room for both, whoever has sent a present tells more. */
 export const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
+
+/** Who has done it is known by many other things, too. */
+export const isMending =
+  /^(更?换|维?修|补)(?![购乘课习脸发卡票货护复身辞远正剪容行血水充钙贴妆肾新季装]|电(?![池瓶机位源线路容]))\p{Script=Han}{2,}|\p{Script=Han}{2}(更换|维修)$/u
