@@ -204,7 +204,7 @@ export class ListReader {
   /** "付款" and "收款" in small letters before each name are what it was. */
   private withoutKinds(): void {
     const rest = this.payments.map(({ name }) => kindBefore.exec(name)?.[1])
-    if (rest.length < 3 || rest.filter(Boolean).length < rest.length * 0.8) return
+    if (rest.length < 2 || rest.filter(Boolean).length < rest.length * 0.8) return
     for (const [index, payment] of this.payments.entries()) payment.name = rest[index] ?? payment.name
   }
 

@@ -1,6 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
 import { anyDay, toldIn } from './moments'
-import { foreignCodes } from './money'
+import { foreignCodes, moneyAtEnd } from './money'
 import {
   centre,
   hasAmount,
@@ -33,7 +33,7 @@ const heads = {
  * them, or in smaller letters, such as what is left in the account, are taken out.
  */
 export function amountsLast(all: Word[][]): Word[][] {
-  const lines = withoutWays(all)
+  const lines = withoutLefts(withLabels(withoutWays(all)))
   const columns = columnsIn(lines)
   const amounts = new Set(columns.flatMap(({ words }) => words))
   const signs = withColours(paymentsIn(columns))
@@ -114,6 +114,50 @@ function withoutWays(lines: Word[][]): Word[][] {
     if (!way || !amount || !paid.includes(line)) return line
     return [{ ...amount, text: `${way.text.startsWith('收') ? '+' : '-'}${amount.text}` }]
   })
+}
+
+/** Beside "支出" stands no name. */
+const isNamed = (line: Word[] = []) =>
+  line.some(
+    ({ text }) =>
+      !labelled.test(text) && /\p{L}{2}/u.test(toldIn(moneyAtEnd(text)?.before ?? text, anyDay).rest),
+  )
+
+/** Below "支出 35.50" beside each name or time may stand what that has left in the account. */
+function withLabels(lines: Word[][]): Word[][] {
+  const isPaid = (line: Word[]) =>
+    line.filter(({ text }) => labelled.test(text)).length === 1 &&
+    (isNamed(line) || line.some(({ text }) => toldIn(text, anyDay).time !== ''))
+  const others = lines.filter((line) => line.some(({ text }) => hasAmount(text)))
+  const paid = lines.filter(isPaid)
+  return paid.length > 1 && others.length > 1 && paid.length > others.length * 0.6
+    ? lines.map((line) => (isPaid(line) ? withSigns(line) : line))
+    : lines
+}
+
+/** Right below most amounts beside a name, one without any is what that has left in the account. */
+function withoutLefts(lines: Word[][]): Word[][] {
+  const amountIn = (line: Word[] = []) =>
+    line.findLast(({ text }) => hasAmount(text) || perhapsDay.test(text) || labelled.test(text))
+  // Its name may stand above it.
+  const isBesideName = (place: number) =>
+    isNamed(lines[place]) || (isNamed(lines[place - 1]) && !amountIn(lines[place - 1]))
+  const paid = lines.filter((line, place) => amountIn(line) && isBesideName(place))
+  const lefts = lines.flatMap((line, place) => {
+    const own = line.findLast(({ text }) => hasAmount(text))
+    // A picture may stand between them.
+    const before = [place - 1, place - 2].find((one) => amountIn(lines[one])) ?? -1
+    const above = amountIn(lines[before])
+    const isRightBelow =
+      own &&
+      above &&
+      Math.abs(own.right - above.right) < heightOf(own) / 2 &&
+      own.top - above.bottom < heightOf(own) / 2
+    return isRightBelow && isBesideName(before) && !isNamed(line) && !inYuan.test(own.text) ? [own] : []
+  })
+  return lefts.length > 1 && lefts.length > paid.length * 0.4
+    ? lines.map((line) => line.filter((word) => !lefts.includes(word))).filter((line) => line.length > 0)
+    : lines
 }
 
 /** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */

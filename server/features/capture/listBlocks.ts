@@ -45,8 +45,13 @@ function withToday(words: Word[]): Word[] {
   const alone = linesOf(words).flatMap((line) => (line.length === 1 ? line : []))
   const others = words.filter(({ text }) => !timeAlone.test(text))
   const isAlike = (one: number, other: number) => Math.abs(one - other) < 4
+  const [start, end] = [
+    Math.min(...words.map(({ left }) => left)),
+    Math.max(...words.map(({ right }) => right)),
+  ]
   const isToday = (word: Word) =>
     timeAlone.test(word.text) &&
+    Math.abs(centre(word) - (start + end) / 2) < end / 5 &&
     others.some((other) => alone.includes(other) && isAlike(centre(other), centre(word))) &&
     !others.some((other) => isAlike(other.left, word.left))
   return words.map((word) =>

@@ -6,7 +6,7 @@ import { billsIn, mergePictures } from './mergePictures'
 import { moneyAtEnd } from './money'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
-import type { Word } from './screenWords'
+import { type Word, widthOf } from './screenWords'
 
 const yuan = currencyOf(undefined)
 
@@ -2758,4 +2758,105 @@ test('an amount of narrow digits is as large as others', () => {
   ]
   const earned = billsIn(readBills(blocksOf(lefts.flat()), '2027-01-03', yuan))
   expect(earned.map(({ amount }) => amount)).toEqual([342, -39216, -8600])
+})
+
+/** Each with its size and where it stands: its left edge, or below 0 its right one. */
+type Piece = [text: string, size: number, edge: number, top: number]
+const rowsOf = (height: number, rows: Piece[][]) =>
+  rows.flatMap((row, index) =>
+    row.map(([text, size, edge, top]): Piece => [text, size, edge, top + index * height]),
+  )
+
+test.each<[list: string, pieces: Piece[], bills: string[]]>([
+  [
+    'what is left in the account stands below in letters almost as large',
+    rowsOf(
+      80,
+      [
+        ['小米之家', '支出 41.69', '12-28 14:09', '50,020.69'],
+        ['工资', '收入 13,172.06', '12-27 07:21', '50,062.38'],
+        ['哈啰单车', '支出 99.79', '12-26 07:21', '36,890.32'],
+        ['书店', '支出 12.00', '12-25 07:21', '36,990.11'],
+      ].map(([name = '', amount = '', day = '', left = '']) => [
+        ...[[name, 20, 20, 100] as Piece, [amount, 19, -540, 100] as Piece],
+        ...[[day, 16, 20, 125] as Piece, [left, 16, -540, 125] as Piece],
+      ]),
+    ),
+    [
+      ...['2026-12-28 -4169 小米之家', '2026-12-27 1317206 工资'],
+      ...['2026-12-26 -9979 哈啰单车', '2026-12-25 -1200 书店'],
+    ],
+  ],
+  [
+    'a small kind before each name, above its category',
+    rowsOf(
+      110,
+      [
+        ['宠物医院', '购物', '12-28 13:47'],
+        ['朴朴超市', '其他', '12-27 05:53'],
+      ].map(([name = '', category = '', day = '']) => [
+        ...[['支出', 14, 24, 103] as Piece, [name, 20, 66, 100] as Piece, ['33.00', 22, -540, 99] as Piece],
+        ...[[category, 16, 20, 127] as Piece, [day, 16, 20, 151] as Piece],
+      ]),
+    ),
+    ['2026-12-28 -3300 宠物医院', '2026-12-27 -3300 朴朴超市'],
+  ],
+  [
+    'a day stands beside its first payment only, and a long name in the middle is no title',
+    rowsOf(
+      68,
+      [
+        ['12-28', '王建国', '12:50'],
+        ['', '晨光文具旗舰店中性笔十支装', '11:48'],
+        ['12-27', '面馆', '12:31'],
+      ].map(([day = '', name = '', time = '']) => [
+        ...[[day, 16, 20, 102] as Piece, [name, 20, 150, 100] as Piece, ['-71.00', 20, -540, 100] as Piece],
+        [time, 16, 150, 125],
+      ]),
+    ),
+    ['2026-12-28 -7100 王建国', '2026-12-28 -7100 晨光文具旗舰店中性笔十支装', '2026-12-27 -7100 面馆'],
+  ],
+  [
+    'the only long name goes on below',
+    rowsOf(
+      100,
+      [
+        ['宜家', '', '12-28 12:50'],
+        ['华为蓝牙耳机保护套', '透明款', '12-27 11:48'],
+        ['面馆', '', '12-26 12:31'],
+        ['成都地铁', '', '12-25 12:31'],
+      ].map(([name = '', rest = '', day = '']) => [
+        ...[[name, 26, 20, 100] as Piece, [rest, 26, 20, 132] as Piece, ['-8.00', 26, -540, 100] as Piece],
+        [day, 18, 20, rest ? 164 : 132],
+      ]),
+    ),
+    [
+      ...['2026-12-28 -800 宜家', '2026-12-27 -800 华为蓝牙耳机保护套透明款'],
+      ...['2026-12-26 -800 面馆', '2026-12-25 -800 成都地铁'],
+    ],
+  ],
+  [
+    'the time and the card stand above the name, beside the amount',
+    rowsOf(
+      80,
+      [
+        ['老碗面馆', '12-28 16:54'],
+        ['沪上阿姨奶茶', '12-27 10:40'],
+      ].map(([name = '', day = '']) => [
+        ...[[`${day} 工商银行(3318)`, 16, 20, 100] as Piece, ['-46.27', 20, -540, 98] as Piece],
+        [name, 20, 20, 124],
+      ]),
+    ),
+    ['2026-12-28 -4627 老碗面馆', '2026-12-27 -4627 沪上阿姨奶茶'],
+  ],
+])('a list is read whatever its layout: %s', (_, pieces, bills) => {
+  const words = pieces.flatMap(([text, size, edge, top]): Word[] => {
+    const width = (widthOf(text) * size) / 1.8 + 4
+    const left = edge < 0 ? -edge - width : edge
+    return text ? [{ text, left, right: left + width, top, bottom: top + size + 5 }] : []
+  })
+  const read = readBills(blocksOf(words), '2027-01-03', yuan)
+  expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
+    bills,
+  )
 })

@@ -1,9 +1,11 @@
 import { anyDay, monthOf, toldIn } from './moments'
+import { namesKind } from './names'
 import { wayOfPaying } from './payments'
 import {
   centre,
   hasAmount,
   heightOf,
+  linesOf,
   median,
   middle,
   perhapsDay,
@@ -121,7 +123,8 @@ export function withPlainDays(words: Word[]): Word[] {
 
 /** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
 export function withoutPictures(words: Word[]): Word[] {
-  const names = words.filter(({ text }) => /^\p{Script=Han}{2}/u.test(text))
+  // "支出 1,200.00" is longer than others, and begins farther left.
+  const names = words.filter(({ text }) => /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(text))
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))
   return words.map((word) => {
@@ -145,8 +148,26 @@ const label =
 
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
+  const short = words.filter(({ text }) => /^\p{Script=Han}{2,4}$/u.test(text))
+  /** A small "消费" before it. */
+  const frameOf = (name: Word) =>
+    short.find(
+      (word) =>
+        name.left > word.right &&
+        name.left - word.right < heightOf(word) &&
+        Math.abs(middle(name) - middle(word)) < heightOf(word) / 2 &&
+        sizeOf(name) > sizeOf(word) * 1.1,
+    )
+  const frames = new Map(
+    words.filter(({ text }) => /\p{L}{2}/u.test(text)).map((name) => [name, frameOf(name)]),
+  )
+  const framed = new Set(frames.values())
   const names = words.filter(
-    ({ text }) => nameOrRest.test(text) && !label.test(text) && !wayOfPaying.test(text),
+    (word) =>
+      nameOrRest.test(word.text) &&
+      !label.test(word.text) &&
+      !wayOfPaying.test(word.text) &&
+      !framed.has(word),
   )
   // Each is compared with all others.
   const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
@@ -159,7 +180,7 @@ export function withWholeNames(words: Word[]): Word[] {
     const slack = words.some(({ left }) => left === name.right) ? 0.14 : 0.08
     return names.find(
       (other) =>
-        Math.abs(other.left - begin) < letter / 2 &&
+        [begin, frames.get(name)?.left ?? begin].some((left) => Math.abs(other.left - left) < letter / 2) &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < slack + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter * 0.6 + 1,
@@ -173,7 +194,13 @@ export function withWholeNames(words: Word[]): Word[] {
     const widest = Math.max(...others.map(({ right }) => right))
     const atEdge = others.filter(({ right }) => right > widest - letter)
     const isNoted = others.some((other) => other.right < widest - letter * 2 && below.get(other))
-    return name.right - name.left > letter * 7 && atEdge.includes(name) && atEdge.length > 1 && !isNoted
+    const alike = others.filter((other) => Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.1)
+    return (
+      name.right - name.left > letter * 7 &&
+      atEdge.includes(name) &&
+      (atEdge.length > 1 || ((alike.length > 3 || next.text.length === 1) && !namesKind(next.text))) &&
+      !isNoted
+    )
   }
   const rest = new Map<Word, Word>()
   // Of three lines only the first one may have an amount beside it.
@@ -209,27 +236,26 @@ export function withWholeNames(words: Word[]): Word[] {
         middle(other) < whole.bottom &&
         hasAmount(other.text),
     )
-    return amount ? { ...whole, top: 2 * middle(amount) - whole.bottom } : whole
+    const top = amount && Math.min(2 * middle(amount) - whole.bottom, whole.bottom - heightOf(name))
+    return top === undefined ? whole : { ...whole, top }
   }
   const whole = new Map([...rest.keys()].map((name) => [name, besideAmount(name)]))
-  // Or beside the first line: it moves to the middle of all of them.
-  const besideFirst = (amount: Word): Word => {
+  // Or beside the first line, as a day before the name may: it moves to the middle of all of them.
+  const besideFirst = (word: Word): Word => {
     const isBeside = ([name]: [Word, Word]) =>
       !taken.has(name) &&
-      amount.left > name.right - heightOf(name) &&
-      Math.abs(middle(amount) - middle(name)) < heightOf(name) / 2
-    const [, name] = (hasAmount(amount.text) && [...whole].find(isBeside)) || []
-    const down = name ? middle(name) - middle(amount) : 0
-    return down > 0 ? { ...amount, top: amount.top + down, bottom: amount.bottom + down } : amount
+      (word.right < name.left || (hasAmount(word.text) && word.left > name.right - heightOf(name))) &&
+      Math.abs(middle(word) - middle(name)) < heightOf(name) / 2
+    const name = [...whole].find(isBeside)?.[1]
+    const down = name ? middle(name) - middle(word) : 0
+    return down > 0 ? { ...word, top: word.top + down, bottom: word.bottom + down } : word
   }
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? besideFirst(word))
 }
 
 /** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */
 export function titleAmong(words: Word[]): Word | undefined {
-  const [clock] = words
-    .toSorted((one, other) => one.top - other.top)
-    .filter(({ text }) => /^\d{1,2}[:：]\d{2}/.test(text))
+  const clock = linesOf(words)[0]?.find(({ text }) => /^\d{1,2}[:：]\d{2}/.test(text))
   const width = Math.max(...words.map(({ right }) => right)) + Math.min(...words.map(({ left }) => left))
   return words.find(
     (word) =>

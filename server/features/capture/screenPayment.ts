@@ -21,7 +21,7 @@ export interface Payment {
   money: Money
   day: string
   time: string
-  /** "30" and "周三" stand left of it. */
+  /** "30" and "周三", or "12-30", stand left of it. */
   isDayBeside: boolean
   /** Cents that have come back, as a note beside it says. */
   refunded: number
@@ -34,7 +34,7 @@ export interface Payment {
  * card has booked a payment, and its number.
  */
 const pictureLetter =
-  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\p{Script=Han}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
+  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\p{Script=Han}{2}|\p{L}{3})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
 
 export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
@@ -104,7 +104,10 @@ const withoutArrow = (name: string) =>
       '',
     )
 
-export const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
+export const dayAndMonth =
+  /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)(?!\d{1,2}日)|(周\S?|星期\S?)(?=\s))\s*/
+
+const dayBefore = /^(\d{1,2}[-/.]\d{1,2}|\d{1,2}月\d{1,2}日)\s+(?=\S*\p{L})/u
 
 /** What stands left of the first payment of a day: "29 11月" or "30 周三". */
 function besideIn(line: string, around: Around): { mark: string; day: string } {
@@ -157,8 +160,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     [pictureLetter, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
   )
   // Above the name it stands beside the time.
+  const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
   const isWay = (text: string, index: number) =>
-    index > 0 ? wayOfPaying.test(text) : told[0]?.time && !found[0] && !text.replace(account, '')
+    index > 0
+      ? wayOfPaying.test(text)
+      : told[0]?.time && (!found[0] || isNamedBelow) && !text.replace(account, '')
   const lettered = texts.filter((text, index) => hasLetters.test(text) && !isWay(text, index))
   const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
   const named = things.length > 0 ? things : lettered
@@ -234,7 +240,12 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     below: withoutAccount((isCategory ? named : besides)[1] ?? ''),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
-    isDayBeside: dayBeside !== '',
+    isDayBeside:
+      dayBeside !== '' ||
+      (told.some(({ time }) => time) &&
+        told.some(
+          ({ day, time, rest }, index) => day && !time && rest && dayBefore.test(lines[index] ?? ''),
+        )),
     time: told.find(({ time }) => time)?.time ?? '',
   }
 }
