@@ -148,7 +148,7 @@ export class BillList {
       .slice(0, last + 1)
       .every((row) => columns.cell(row, 'time') || row.filter(Boolean).length < 2)
     const isNamed = (row: string[]) =>
-      tellingColumns.some((column) => /\p{L}/u.test(columns.cell(row, column)))
+      tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
     this.foot = new Set(
       tellsDays
         ? below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))

@@ -51,7 +51,7 @@ export class FileRows {
     this.list = new BillList(table, importer)
     const { rows, numbers } = table
     this.payments = rows.flatMap((row, index) => {
-      const amounts = this.list.amountsOf(row).filter(({ text }) => !isInWords.test(text))
+      const amounts = this.list.amountsOf(row).filter(({ text }) => text && !isInWords.test(text))
       if (amounts.length === 0) return this.withoutAmount(row)
       return amounts
         .flatMap(({ kind, text }) => this.paymentsOf(row, numbers[index] ?? 0, kind, text))
@@ -107,7 +107,9 @@ export class FileRows {
     // "¥ 4,888.20" where a day should stand: a line of sums at the foot has one in each column.
     if (!datetime && sumAlone.test(time)) return undated ? [{ ...undated, what: 'sum' }] : []
     if (!datetime || !money) {
-      if (kind && !isTotal) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
+      // The number of a page stands alone.
+      const isPayment = kind && !isTotal && (time || money) && row.filter(Boolean).length > 1
+      if (isPayment) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []
     }
 

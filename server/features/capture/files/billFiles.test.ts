@@ -2874,6 +2874,13 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-01-04 00:00:00 -1850'],
     ['1笔不是收支（李明轩）', '1笔是合计（3,018.50）'],
   ],
+  [
+    'both days of a bank, the number of its page, and which way money went in words of its own',
+    `交易发生额,业务日期,记账日期,借贷标识,卡余额,摘要,对方户名\n260.00,2026-01-05,2026-01-06,贷(C),541.50,转账,陈建国
+第 1 页 / 共 2 页\n18.50,2026-01-04,2026-01-05,借(D),281.50,消费,老街牛肉面\n2026-01-07,杭州分行`,
+    ['2026-01-05 00:00:00 26000', '2026-01-04 00:00:00 -1850'],
+    [],
+  ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)

@@ -173,7 +173,7 @@ export class Columns {
       heads.some((head) => head.startsWith('收/支')) &&
       (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
-    this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head))
+    this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head)) && !this.has('holder')
     this.namesCustomers =
       areReceipts(heads) ||
       (heads.some((head) => isCustomer.test(head)) && !heads.some((head) => head.startsWith('卖家')))
@@ -230,6 +230,7 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    if (places.time < 0) places.time = places.bookedTime
     // "账单日期" beside "时间" tells the day, and "账单时间" when on that.
     const day = heads.findIndex((head) => /^(?!入账|[记到]|起息|结算)\S{1,2}日期$/.test(head))
     if (heads[places.time] === '时间' && day >= 0) places.time = day

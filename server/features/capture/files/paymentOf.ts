@@ -320,7 +320,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   if (isUnsure) return '收支不明'
   const whom = withoutCarrier(whomIn(cell))
   if (
-    isTransfer.test(`${cell('summary')} ${cell('way')}`) &&
+    isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('goods')}`) &&
     (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom))
   )
     return '可能是本人转账'

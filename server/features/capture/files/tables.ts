@@ -281,17 +281,33 @@ const ways = [
   '入 出',
   '来账 往账',
 ]
-  .concat(['进账 出账', '入账 出账', '流入 流出'])
+  .concat(['进账 出账', '入账 出账', '流入 流出', '贷记 借记'])
   .map((pair) => pair.split(' '))
 /** Own money moves so as well, where nobody stands beside it. */
-const moves = ['转入 转出', '汇入 汇出', '存入 支取', '存入 取出'].map((pair) => pair.split(' '))
+const moves = ['转入 转出', '汇入 汇出', '存入 支取', '存入 取出', '存 取'].map((pair) => pair.split(' '))
+
+/** "借(D)" */
+const wayOf = (cell = '') => cell.toLowerCase().replace(/(?<=^[借贷])[(（].{1,2}[)）]$/, '')
+
+/** With what stands below a list. */
+const mostWays = 5
 
 /** A column that has nothing but two of them tells incomes from expenses, whatever it is called. */
 function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
-  const pairs = head.some((cell) => /对[方手]|户名/.test(cell)) ? [...ways, ...moves] : ways
+  const namesOthers = head.some((cell) => /对[方手]|户名/.test(cell))
   const pairAt = (place: number) => {
-    const cells = new Set(rows.flatMap((row) => row[place]?.toLowerCase() || []))
-    return cells.size === 2 ? pairs.find((pair) => pair.every((way) => cells.has(way))) : undefined
+    const isNamed = /[收借]|[方流]向|标[志识]/.test(head[place] ?? '')
+    const pairs = isNamed || namesOthers ? [...ways, ...moves] : ways
+    const cells = rows.flatMap((row) => wayOf(row[place]) || [])
+    const all = new Set(cells)
+    if (all.size < 2 || all.size > mostWays) return undefined
+    // Below the list may stand something else.
+    const mostOthers = isNamed ? cells.length / 5 : 0
+    return pairs.find(
+      (pair) =>
+        pair.every((way) => all.has(way)) &&
+        cells.filter((cell) => !pair.includes(cell)).length <= mostOthers,
+    )
   }
   const place = head.findIndex((_, place) => pairAt(place))
   const [come, gone] = pairAt(place) ?? []
@@ -300,7 +316,7 @@ function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
     [come, '收入'],
     [gone, '支出'],
   ])
-  const kindOf = (cell = '') => plain.get(cell.toLowerCase()) ?? cell
+  const kindOf = (cell = '') => plain.get(wayOf(cell)) ?? cell
   return [
     head.with(place, '收支'),
     ...rows.map((row) => (row[place] ? row.with(place, kindOf(row[place])) : row)),
