@@ -61,7 +61,7 @@ const office = /(?<=.{6})(发行)?管理中心$/u
 const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
 const basket =
-  /^([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|[优生]鲜|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
+  /^([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "全钢胎12R22.5 一条含安装" */
 const withWork = /(?<=.{4})\s\S{0,3}含(安装|工费|工时|上门|运费)$/u
 /** "四川省教育考试院报名缴费平台" */
@@ -180,8 +180,8 @@ function withWhom(text: string, name: string): string {
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
 
-/** "送高中班主任的花" */
-const present = /[送给买]\p{Script=Han}{1,7}的\p{Script=Han}$/u
+/** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
+const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
 
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
@@ -284,8 +284,8 @@ function phraseOf(text: string): string {
   const paid = paidFor(whole, text)
   const [end = ''] = atEnd.exec(whole) ?? []
   if (end && (!paid || !end.includes(paid)) && fits(end)) return end
-  const [given = ''] = (paid.length === 1 && present.exec(whole)) || []
-  if (given && fits(given)) return given
+  const [given = ''] = present.exec(whole) ?? []
+  if (given) return given
   if (paid) return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
