@@ -65,7 +65,7 @@ const misleading: [RegExp, string][] = [
   // Who eats there or keeps biscuits there pays for no road and no paper.
   [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
   // "夜市买袜子", "火车上买水" and "酒店早餐": where something is bought tells less.
-  [/\S{1,6}[上里场站市店口馆园](?=买(?!单)\S|停车(?!场)|[早午晚]餐|吃饭)/g, ''],
+  [/\S{1,6}[上里场站市店口馆园院](?=买(?!单)\S|停车(?!场)|[早午晚]餐|吃饭)/g, ''],
   // Nor is a journey to a concert one.
   [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
   // Nobody's face is washed there.
@@ -139,8 +139,6 @@ function tellingMostFirst(one: Meaning, other: Meaning) {
 
 /** They tell whom something was for, and not what it was. */
 const ofPeople = ['长辈', '亲友', '社交']
-/** "合唱团" has got a red packet, and sold no song. */
-const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 
 const thingsIn = (text: string) =>
   meaningsOf(text).flatMap(({ name, isHint }) => (isHint || ofPeople.includes(name) ? [] : name))
@@ -158,15 +156,10 @@ export const areAlike = (one: string, other: string) => {
   return kindsIn(other).some((kind) => kinds.includes(kind))
 }
 
-/** "茶叶密封罐 马口铁", but not "肯德基手机点餐". */
-function standsBehind(text: string, word: string, thing: string): boolean {
-  const place = text.indexOf(word + thing)
-  return place >= 0 && !/^\p{Script=Han}/u.test(text.slice(place + word.length + thing.length))
-}
-
 const plain = (name: string) => name.trim().toLowerCase()
 
 const packet = /^(微信|拼手气|普通)红包/
+const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 
 /** Whatever else is said. */
 const certain = [
@@ -198,6 +191,11 @@ const withShop = remembered((text) => {
 
 /** "老爸茶店" is nobody's father. */
 const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
+/** Who has got a red packet, as "合唱团", has sold no song. */
+const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
+  !(ofPeople.includes(name) && texts.some((text) => atShop.test(text))) &&
+  (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
+
 /** To people, of whom one may be called like a shop. */
 const sent = /转[账帐]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend. */
@@ -216,6 +214,22 @@ function soldThere(name: string, texts: string[]): string {
   if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name
+}
+
+/** "便当盒", "汤桶" and "茶叶密封罐" are for food, and none: what a thing is stands last. "肯德基手机点餐" is a meal. */
+function isUsedFor({ name, word }: Meaning, thing: string, kind: string, text: string): boolean {
+  if (foods.includes(kind) || thing.endsWith(word)) return false
+  if (/([费金款钱票券卡课]|充值)$/.test(thing)) return false
+  const [, behind] = text.split(word + thing)
+  const isBehind = behind !== undefined && !/^\p{Script=Han}/u.test(behind)
+  return thing.includes(word) || (isBehind && foods.includes(name) && kind !== '礼物')
+}
+
+/** What the book calls a category tells more than other words. */
+function namedIn(text: string, name: string): Meaning[] {
+  if (name === '其他' || !text.includes(name)) return []
+  const weight = text === name ? Math.max(weakest, weightOf(name)) : weightOf(name) * 1.25
+  return [{ name, word: name, weight, place: 0, isHint: false }]
 }
 
 /** Whatever it sells. */
@@ -240,14 +254,7 @@ export function categoryTold(
   flowType: string,
   [name = '', ...others]: readonly string[],
 ): Category | undefined {
-  const isSold = others.some((text) => atShop.test(text))
-  const isPacket = flowType === 'expense' && others.some((text) => packet.test(text))
-  const ofKind = categories.filter(
-    ({ name, flow_type }) =>
-      flow_type === flowType &&
-      !(isSold && ofPeople.includes(name)) &&
-      (!isPacket || ofPackets.includes(name)),
-  )
+  const ofKind = categories.filter((one) => one.flow_type === flowType && mayBe(one, others))
   const byName = new Map(ofKind.toReversed().map((category) => [plain(category.name), category]))
   const named = (text: string) => byName.get(plain(text))
   const found = named(name)
@@ -267,17 +274,7 @@ export function categoryTold(
   const meanings = texts.map((text, at) =>
     [
       ...(shops[at] ? [shops[at].kind] : []),
-      ...ofKind.flatMap(({ name }) =>
-        name !== '其他' && text.includes(name)
-          ? {
-              name,
-              word: name,
-              weight: text === name ? Math.max(weakest, weightOf(name)) : weightOf(name) * 1.25,
-              place: 0,
-              isHint: false,
-            }
-          : [],
-      ),
+      ...ofKind.flatMap(({ name }) => namedIn(text, name)),
       ...meaningsOf(text).filter((meaning) => named(meaning.name)),
     ].sort(tellingMostFirst),
   )
@@ -300,18 +297,10 @@ export function categoryTold(
     const kind = categoryOfThing.get(thingIn(text)) ?? ''
     return kind === '其他' ? undefined : named(kind)
   }
-  /** "便当盒" and "汤桶" are for food, and none: what a thing is stands last. */
   const toolFor = (text: string, [best]: Meaning[]) => {
     if (flowType !== 'expense' || !best || !usedWithTools.includes(best.name)) return undefined
-    const thing = thingIn(text)
     const kind = byThing(text)
-    const isTool =
-      thing.includes(best.word) ||
-      (foods.includes(best.name) && kind?.name !== '礼物' && standsBehind(text, best.word, thing))
-    const isPaper = /([费金款钱票券卡课]|充值)$/.test(thing)
-    return isTool && !isPaper && !thing.endsWith(best.word) && !foods.includes(kind?.name ?? '')
-      ? kind
-      : undefined
+    return kind && isUsedFor(best, thingIn(text), kind.name, text) ? kind : undefined
   }
   for (const [at, text] of texts.entries()) {
     const some = meanings[at] ?? []
