@@ -170,7 +170,7 @@ export class BillList {
     // Payment apps name one in their notices.
     this.isOfCreditCard =
       !this.isPaymentApp &&
-      (/信用卡|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信分]付账单/.test(
+      (/信用卡(?!还款(?!日))|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信分]付账单/.test(
         `${sheetTitle} ${importer.fileName}`,
       ) ||
         (columns.hasBookedDays &&

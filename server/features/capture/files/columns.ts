@@ -281,7 +281,7 @@ export class Columns {
       places.amount = -1
     }
     // Beside who has paid, one of them is whoever lists it.
-    if (places.holder < 0 && !heads.some((head) => /^付款[人方户]/.test(head)))
+    if (places.holder < 0 && !heads.some((head) => /^付款([人户]|方(?!式))/.test(head)))
       places.holder = heads.findIndex((head) => /^收款([人方](名称|户名|姓名)?|户名)$/.test(head))
     // "电费" beside how much was used.
     const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
