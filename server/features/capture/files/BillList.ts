@@ -26,6 +26,8 @@ const fewestSummed = 3
 
 export const longestWords = 100
 
+const monthAlone = /^(20\d{2}[年\-/.])?\d{1,2}月份?$|^20\d{2}[-/.]\d{1,2}$/
+
 const tellingColumns = [
   ...(['goods', 'expenseGoods', 'incomeGoods', 'remark', 'party'] as const),
   ...(['holder', 'summary', 'way', 'kind', 'category', 'subcategory'] as const),
@@ -92,6 +94,10 @@ export class BillList {
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
   readonly sums: Set<string[]>
+  /** Some write nothing beside what they have spent. */
+  private readonly namesOnlyIncomes: boolean
+  /** And not only months. */
+  private readonly tellsDays: boolean
   /** Below a list that tells each day, what has neither a day nor a name: "支出笔数：6", and "支出金额：320.50元" beside it. */
   private readonly foot: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
@@ -124,6 +130,8 @@ export class BillList {
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     this.subject = isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
+    const times = rows.map((row) => columns.cell(row, 'time')).filter(Boolean)
+    this.tellsDays = times.filter((time) => monthAlone.test(time)).length < times.length / 2
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
@@ -149,8 +157,9 @@ export class BillList {
       .every((row) => columns.cell(row, 'time') || row.filter(Boolean).length < 2)
     const isNamed = (row: string[]) =>
       tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
+    const areNamed = rows.slice(0, last + 1).every((row) => isNamed(row) || row.filter(Boolean).length < 2)
     this.foot = new Set(
-      tellsDays
+      tellsDays || areNamed
         ? below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
         : [],
     )
@@ -197,7 +206,8 @@ export class BillList {
       amounts.some(({ sign }) => sign < 0) &&
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
-    const isBack = columns.namesCosts && amounts.some(({ sign }) => sign === 0)
+    const plain = amounts.filter(({ sign }) => sign === 0)
+    const isBack = columns.namesCosts && plain.length >= amounts.length / 2
     this.isOfCard = isTitled || isOfCard(amounts, this.isOfCreditCard)
     this.spendsByMinus = !this.isOfCard && !isBack && spendsByMinus(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)
@@ -216,6 +226,7 @@ export class BillList {
       /收款还款|借[贷还]|债务/.test(sheetTitle) ||
       rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) === 'income')
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&
       named.every((text) => unsureKind.test(text) || !kindNamed(text))
@@ -262,7 +273,9 @@ export class BillList {
         named !== '' &&
         !neither.test(named) &&
         !ownMoney.test(named)
-      return [{ kind: kind ?? (isSigned ? this.kindBySign(row, moneyOf(text)) : null), text }]
+      const isUntold =
+        this.namesOnlyIncomes && named === '' && this.days.isDay(this.columns.cell(row, 'time'))
+      return [{ kind: kind ?? (isSigned || isUntold ? this.kindBySign(row, moneyOf(text)) : null), text }]
     }
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
   }
@@ -359,12 +372,19 @@ export class BillList {
   isTotal(row: string[]): boolean {
     if (this.sums.has(row) || this.foot.has(row)) return true
     const time = this.columns.cell(row, 'time')
+    if (
+      this.tellsDays &&
+      monthAlone.test(time) &&
+      row.every((cell) => !cell || cell === time || moneyOf(cell))
+    )
+      return true
     const isLabel =
       /^(#|\p{L}+[:：])/u.test(time) ||
-      (/(^|\p{L})[\p{L}Σ]$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
+      (/(^|\p{L})[\p{L}Σ]$|\d[笔条]$/u.test(time) &&
+        row.filter((cell) => cell && !currencyIn(cell)).length === 2)
     const isNote = isLabel && !this.days.isDay(time)
+    if (!this.days.momentOf(time)) return row.some((cell) => isSum.test(cell)) || isNote
     const isSummed = row.some((cell) => isSum.test(cell))
-    if (!this.days.momentOf(time)) return isSummed || isNote
     // "亲戚随礼合计" among somebody's "礼金" was given at once.
     const category = this.columns.cell(row, 'category')
     const isSorted = category !== '' && category !== this.columns.cell(row, 'remark') && !isSum.test(category)

@@ -89,7 +89,10 @@ export class ListDays {
 
 /** The year may stand only in the name of a file, or the day on which it was written. */
 function aroundOf(written: string, { today, fileName: writtenName }: Importer): Around {
-  const [title = '', fileName = ''] = [written, writtenName].map(withMonthDigits)
+  const [told = '', fileName = ''] = [written, writtenName].map(withMonthDigits)
+  // "总支出 2083" tells no year.
+  const isSum = (digits: string) => digits.length > 2 && !(/^20/.test(digits) && digits.slice(0, 4) <= today)
+  const title = told.replace(/\d+/g, (digits) => (isSum(digits) ? '' : digits))
   if (/20\d{2}/.test(title)) return toldByTitle(title, today)
   const days = [...fileName.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
   const day = toldIn(days.at(-1)?.[0] ?? '', { today }).day

@@ -2884,6 +2884,18 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-01-05 00:00:00 26000', '2026-01-04 00:00:00 -1850'],
     [],
   ],
+  [
+    'sums of months above them and beside all, and a note that sounds like a head',
+    '总支出,2083\n哪天,几点,买了啥,¥,进出,备注一下,,总收入,8600\n11月,,,1057,,,,,\n11月8日,09:40,打车,45,花钱,赶时间,,结余,6517\n11月10日,10:00,工资,8600,进账,,,,\n12月,,,12,,,,,\n12月1日,08:12,豆浆,12,花钱,,,,',
+    ['2026-12-01 08:12:00 -1200', '2026-11-10 10:00:00 860000', '2026-11-08 09:40:00 -4500'],
+    ['1笔是合计'],
+  ],
+  [
+    'a kind beside incomes only, and heads as a form has them',
+    '1、哪天？,2、【项目】,3、花了多少：,4、类型\n2026-01-05,牛奶,9.9,\n2026-01-04,打车,45,\n2026-01-03,旧书,66,收入',
+    ['2026-01-05 00:00:00 -990', '2026-01-04 00:00:00 -4500', '2026-01-03 00:00:00 6600'],
+    [],
+  ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)
@@ -2900,7 +2912,7 @@ test('a sheet without a head that can be read is named', async () => {
   const book = utils.book_new()
   const sheet = (...rows: string[][]) => utils.aoa_to_sheet(rows)
   utils.book_append_sheet(book, sheet(['日期', '类型', '金额'], ['2026-01-05', '支出', '1']), '1月')
-  utils.book_append_sheet(book, sheet(['何时', '类型', '金额'], ['2026-03-05', '支出', '1']), '3月')
+  utils.book_append_sheet(book, sheet(['几时', '类型', '金额'], ['2026-03-05', '支出', '1']), '3月')
   // Its bills stand in the others.
   utils.book_append_sheet(book, sheet(['月份', '收入', '支出'], ['1月', '', '1']), '汇总')
   utils.book_append_sheet(book, sheet([]), 'Sheet3')

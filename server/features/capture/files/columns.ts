@@ -16,6 +16,11 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 
+/** "赶时间" may stand behind "11月8日" and "45". Above a table of days or years there are more of them. */
+const isNumber = /^(?!20\d\d$)[-+¥￥]?\d[\d,./-]*(月\d{1,2}[日号]?|[日号元块])?$/
+const isPaidRow = (row: string[]) =>
+  row.some((cell) => isPaid.test(cell)) || [2, 3].includes(row.filter((cell) => isNumber.test(cell)).length)
+
 export const namesNothing =
   /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
@@ -92,7 +97,8 @@ const isSettled = /^(入账|记账|结算|清算)金额$/
 const isInYuan =
   /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
-export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随]|expenses?|income)$/i
+export const isKind =
+  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随]|[花付收赚]钱|expenses?|income)$/i
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
@@ -213,10 +219,7 @@ export class Columns {
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
     // Most rows are none.
-    if (
-      !row.some((cell) => /日|时间|哪天|时候|几号|date|time/i.test(cell)) ||
-      row.some((cell) => isPaid.test(cell))
-    )
+    if (!row.some((cell) => /日|时间|哪一?天|当天|何时|时候|几号|date|time/i.test(cell)) || isPaidRow(row))
       return null
     const heads = plainHeads(row)
     const placeOf = (column: Column) => {
@@ -475,6 +478,13 @@ export class Columns {
   /** Of each column that is for one, where something stands in it. */
   currenciesIn(row: string[]): string[] {
     return this.row.flatMap((head, place) => (moneyOf(row[place] ?? '')?.cents ? currencyOfHead(head) : []))
+  }
+
+  /** Up to an empty column behind days and amounts: sums of all may stand beside a list. */
+  get width(): number {
+    const last = Math.max(this.places.time, this.places.amount, this.places.income, this.places.expense)
+    const gap = this.row.indexOf('', last + 1)
+    return gap < 0 ? this.row.length : gap
   }
 
   has(...columns: Column[]): boolean {

@@ -54,7 +54,9 @@ const withPartsOf = (heads: string[]) =>
 export const headOf = (cell: string): string =>
   simplified(cell.slice(0, longestHead))
     .toLowerCase()
-    .replace(/\s/g, '')
+    .replace(/\s|\p{Extended_Pictographic}|\uFE0F/gu, '')
+    // "1、日期", "*日期" or "【日期】"
+    .replace(/^(\d{1,2}[、.．]|[*【[])(?=\p{L})|(?<=\p{L})[】\]*:：?？]$/gu, '')
     .replace(/帐/g, '账')
     .replace(/^收[/／(（]付[)）]?(?=方|款[方人](名|户))/, '收付')
     .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')

@@ -43,6 +43,12 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   })
 }
 
+/** Most cells of a column. */
+function holds(rows: string[][], place: number, isSuch: (cell: string) => boolean): boolean {
+  const cells = rows.flatMap((row) => row[place] || [])
+  return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
+}
+
 const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
@@ -86,13 +92,12 @@ export function guessedTablesOf(written: Sheet): Table[] {
       .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
     if (index < first - 1 || head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf))
       continue
-    const holds = (place: number, isSuch: (cell: string) => boolean) => {
-      const cells = below.flatMap((row) => row[place] || [])
-      return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
-    }
-    const day = head.findIndex((_, place) => holds(place, isDay))
+    const day = head.findIndex((_, place) => holds(below, place, isDay))
     const amounts = head.flatMap((cell, place) =>
-      place !== day && cell && !namesNothing.test(cell) && holds(place, (text) => moneyOf(text) !== null)
+      place !== day &&
+      cell &&
+      !namesNothing.test(cell) &&
+      holds(below, place, (text) => moneyOf(text) !== null)
         ? [place]
         : [],
     )
@@ -323,6 +328,18 @@ function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
   ]
 }
 
+/** Of two columns the one that has only days tells them, and the other one the time of day, whatever they are called. */
+function withPlainClocks([head = [], ...rows]: string[][]): string[][] {
+  const placesOf = (rows: string[][], isSuch: (cell: string) => boolean) =>
+    head.flatMap((cell, place) => (cell && holds(rows, place, isSuch) ? [place] : []))
+  const [clock, ...others] = placesOf(rows, (cell) => clockAlone.test(cell))
+  if (clock === undefined || others.length > 0) return [head, ...rows]
+  const paid = rows.filter((row) => row[clock])
+  const [day, ...more] = placesOf(paid, (cell) => /^20\d{6}$/.test(cell) || isDay(cell))
+  if (day === undefined || more.length > 0) return [head, ...rows]
+  return [head.with(day, '日期').with(clock, '时间'), ...rows]
+}
+
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const isKnown = isTranslation(row) && Columns.of(rows[index - 1] ?? []) !== null
@@ -343,8 +360,13 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
-    const filled = (rows[index] ?? []).map((head, column) => (isEmpty(head, column) ? '' : head))
-    const [head = [], ...plain] = withNotesFirst(withPlainKinds([filled, ...list]))
+    const written = [rows[index] ?? [], ...list]
+    const hasSums = written.some(
+      (row) => named.cell(row, 'time') && row.slice(named.width).some((cell) => isSum.test(cell)),
+    )
+    const [known = [], ...paid] = hasSums ? written.map((row) => row.slice(0, named.width)) : written
+    const filled = known.map((head, column) => (isEmpty(head, column) ? '' : head))
+    const [head = [], ...plain] = withNotesFirst(withPlainKinds(withPlainClocks([filled, ...paid])))
     const columns = Columns.of(head) ?? named
     return {
       columns: columns.withKinds(plain).withSides(plain).withNames(plain),
