@@ -95,11 +95,14 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
   const bills = read.flatMap((bill) =>
     bill.what === 'bill' ? { ...bill, doubt: bill.doubt || (isBack(bill) ? '有退款' : '') } : [],
   )
-  // What has come back of a purchase counts only beside that.
-  const unsure = bills.filter(({ doubt, amount }) => doubt && amount < 0)
+  // What has come back of a purchase counts only beside that, and an order may be listed as closed.
+  const unsure = [
+    ...bills.filter(({ doubt, amount }) => doubt && amount < 0),
+    ...read.filter(({ what }) => what === 'unpaid'),
+  ]
+  const plain = ({ name }: ReadBill) => name.replace(/\s/g, '')
   const isOf = (refund: ReadBill) => (purchase: ReadBill) =>
-    purchase.amount === -refund.amount &&
-    (refund.name.includes(purchase.name) || purchase.name === refund.name)
+    Math.abs(purchase.amount) === refund.amount && plain(refund).includes(plain(purchase))
   return bills.map((bill) =>
     !bill.doubt && bill.category === '退款' && unsure.some(isOf(bill))
       ? { ...bill, doubt: '支出待确认' }

@@ -2585,6 +2585,9 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const undated = { ...ride, doubt: '日期不明' }
   expect(billsIn([back, ride])).toEqual([back, ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
+  // The order may be left out as closed, and have no sign there.
+  const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }
+  expect(billsIn([back, closed])).toEqual([{ ...back, doubt: '支出待确认' }])
 })
 
 test.each([
