@@ -22,3 +22,9 @@ export class Latest<Value> {
     for (const [key, one] of this.values) if (one === value) this.values.delete(key)
   }
 }
+
+/** Answers once for each text, as long as it is among the last ones: the same are looked at again and again. */
+export function remembered<Answer>(answer: (text: string) => Answer, most = 1000): (text: string) => Answer {
+  const answers = new Latest<{ answer: Answer }>(most)
+  return (text) => (answers.get(text) ?? answers.set(text, { answer: answer(text) })).answer
+}

@@ -27,7 +27,7 @@ const standsAlone = (shop: string, before: string, behind: string) =>
   (!isLatin(shop.slice(-1)) || !isLatin(behind)) &&
   (shop.length > 2 || (!isLetter(before) && (!isLetter(behind) || /[官旗专店牌]/.test(behind))))
 
-export interface Shop {
+interface Shop {
   name: string
   category: string
   place: number

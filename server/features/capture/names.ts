@@ -1,4 +1,4 @@
-import { Latest } from '../../core/Latest'
+import { remembered } from '../../core/Latest'
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
 
@@ -50,21 +50,16 @@ const kinds = `
 /** No name is longer. */
 const longest = 60
 
-/** Of one payment the same texts are looked at again and again. */
-function remembered<Answer>(answer: (text: string) => Answer): (text: string) => Answer {
-  const answers = new Latest<{ answer: Answer }>(100)
-  return (whole) => {
-    const text = whole.slice(0, longest)
-    return (answers.get(text) ?? answers.set(text, { answer: answer(text) })).answer
-  }
+const ofStart = <Answer>(answer: (text: string) => Answer) => {
+  const known = remembered(answer, 100)
+  return (text: string) => known(text.slice(0, longest))
 }
 
-const without = (words: RegExp) =>
-  remembered((text) => text.replace(words, '').replace(/[^\p{L}\p{N}]/gu, ''))
+const without = (words: RegExp) => ofStart((text) => text.replace(words, '').replace(/[^\p{L}\p{N}]/gu, ''))
 const withoutAnybodys = without(anyOf(anybodys))
 const withoutKinds = without(anyOf(anybodys + kinds))
 const withoutMarkets = without(anyOf(`${anybodys} ${kinds} ${markets}`))
-const knowsStart = remembered(knowsThing)
+const knowsStart = ofStart(knowsThing)
 
 /** Banks and maps have it behind the name of a shop. */
 const city =

@@ -1,4 +1,4 @@
-import { Latest } from '../../core/Latest'
+import { remembered } from '../../core/Latest'
 import type { Category } from '../../core/schema'
 import { shopIn } from '../../core/shops'
 import { simplified } from '../../core/simplified'
@@ -103,12 +103,6 @@ interface Meaning {
   weight: number
   place: number
   isHint: boolean
-}
-
-/** Of one payment the same texts are looked at again and again, and many have the same. */
-function remembered<Answer>(answer: (text: string) => Answer): (text: string) => Answer {
-  const answers = new Latest<{ answer: Answer }>(1000)
-  return (text) => (answers.get(text) ?? answers.set(text, { answer: answer(text) })).answer
 }
 
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */

@@ -47,7 +47,7 @@ const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱/
 const isAlong = /^含|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|孩子|[兄爸妈哥姐弟妹叔姨])们?$/
 
 /** "下大雨" stands beside "打车", "次卧" beside "房租", "年费" beside "信用卡", and "28寸" beside "箱子". */
-export function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
+function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
   const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
   const kinds = texts.filter(
@@ -74,7 +74,7 @@ export function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): To
 }
 
 /** What people write beside their payments, as no shop does. */
-export const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
+const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
   column === 'message' || (writer === 'app' && column === 'remark')
 
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
@@ -82,7 +82,7 @@ export const isWritten = (text: string, one: Told) =>
   tells(text) || (!namesNothing(text) && !knowsThing(one.text))
 
 /** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
-export function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
+function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   const isStranger = writer === 'book' && whom.column === 'party' && !knowsThing(whom.text)
   const isPayer = writer === 'bank' && isIncome && whom.column === 'holder' && !isPerson(whom.text)
   return texts.find(
@@ -98,7 +98,7 @@ export function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow):
 const isForSomebody = /礼(?![盒品物服堂])|人情|份子|红包|孝敬|学费|押金|借|还(?![款本贷])/
 /** "转到邮储存定期" goes to nobody else. */
 const isMoved = /^转|转[到入出存]|定期|活期|还款|理财|贷|工资/
-export const whomBeside = (note: Told, { writer, isIncome, texts }: ToldRow) =>
+const whomBeside = (note: Told, { writer, isIncome, texts }: ToldRow) =>
   isForSomebody.test(note.text) ||
   (writer === 'bank' && note.column === 'goods' && !isMoved.test(note.text)) ||
   (!isIncome && note.text.includes('工资')) ||
