@@ -1,9 +1,9 @@
 import { addDays, addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
-import { unread, written } from './listRows'
+import { inOneForm, rowsOf, withoutPrices } from './blockLines'
+import { unread } from './listRows'
 import {
   type Around,
-  anyDay,
   dayOfWeekday,
   hasOtherWeekday,
   monthAndWeekday,
@@ -12,25 +12,11 @@ import {
   toldIn,
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
-import { appOf, isPerson, namesKind, namesNothing, tells } from './names'
-import { nameOf } from './naming/nameOf'
-import { hasRoom } from './naming/width'
-import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
+import { namesKind, namesNothing, tells } from './names'
+import { noteOf, ofList, payeeAbout, taken, wayOf, withNote } from './pageNames'
+import { frame, isStock, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
-import {
-  dayAndMonth,
-  hasLetters,
-  type Payment,
-  partyOf,
-  payerOf,
-  paymentOf,
-  placeOf,
-  ride,
-  toldBy,
-  whomIn,
-  withoutState,
-  withWhy,
-} from './screenPayment'
+import { type Payment, paymentOf, toldBy, whomIn } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -40,10 +26,6 @@ function lastMonthWith(line: string, today: string): number | undefined {
   const [, day] = /(?<!\d)(\d{1,2})日/.exec(line) ?? /^(\d{1,2})(?!\d)/.exec(line) ?? []
   return day ? Number(addMonths(today, Number(day) > Number(today.slice(8)) ? -1 : 0).slice(5, 7)) : undefined
 }
-
-/** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
-const ofList =
-  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
 
 const kindBefore =
   /^[[［(（【]?(?:付款|收款|支出|收入|消费|转[账钱入出]|充值|充钱包|提现|缴费|退款)[\]］)）】]?\s?(?![-－—码给到])(\S{2}.*)$/
@@ -85,10 +67,7 @@ export class ListReader {
   constructor(blocks: string[][], today: string) {
     this.around = { today }
     let isCutAbove = false
-    const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
-    for (const all of fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
-      .map((block) => withRefund(block, areOrders))
-      .map(withWholeMoments)) {
+    for (const all of inOneForm(blocks)) {
       const isCut = all.at(-1) === unread
       const block = all.filter((line) => line !== unread)
       // A link to it may stand beside what a page is called.
@@ -319,7 +298,7 @@ export class ListReader {
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
       const payee = namesNothing(last.name)
-        ? this.payeeAbout(lines, last.money.sign > 0)
+        ? payeeAbout(this.titles, lines, last.money.sign > 0)
         : tells(last.name)
           ? withNote(last.name, lines)
           : toldBy(noteOf, lines)
@@ -329,182 +308,13 @@ export class ListReader {
       last.name = whomIn(lines, last.money.sign > 0) ?? toldBy(noteOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
   }
-
-  /** By what stands above a page's amount, or behind a label below. */
-  private payeeAbout(below: string[], hasCome: boolean): string | undefined {
-    // Both may stand above the amount.
-    const isParty = (title: string) => [partyOf, payerOf].some((form) => form.test(title))
-    const lines = [...this.titles.filter(isParty), ...below]
-    const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
-    const whole = whomIn(lines, hasCome) ?? parties.find(appOf) ?? ''
-    // "永辉超市" may stand above its registered name, which may be quite another one.
-    const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
-    const titles = this.titles
-      .filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)) && !isParty(title))
-      .map(withoutState)
-    const present = titles.find((title) => /\S的红包$/.test(title))
-    if (present) return present
-    const sign = titles.findLast(
-      (title) =>
-        /\p{L}[\p{L}*]/u.test(title) &&
-        tells(title.replace(ofList, '')) &&
-        (!whole || isRegistered || whole.includes('*') || whole.includes(title)),
-    )
-    const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
-    const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-    const name =
-      (sign && withoutCarrier(sign.replace(/^待(?=.+收款$)|(?<=\S{2})(已|确认)?收款$/g, ''))) ??
-      (appOf(whole) || whole)
-    const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
-    const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
-    const thing =
-      lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
-      lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
-    return withNote(name, lines) || note || where || car || thing || kind
-  }
 }
-
-const fewestWritten = 3
-
-/** Nothing but such lines: elsewhere they tell more of a payment. */
-function fromNotes(blocks: string[][]): string[][] {
-  const lines = blocks.flat().map(withoutNotes)
-  const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
-  if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
-  return blocks.flatMap((block) => {
-    const first = block.findIndex((line) => written.test(withoutNotes(line)))
-    const own = block.map((line) =>
-      line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
-    )
-    // Above them stand a title, and when somebody has written it.
-    const above = own
-      .slice(0, Math.max(first, 0))
-      .filter((line) => !toldIn(line, { today: '2024-12-31' }).time)
-    return [above, own.slice(Math.max(first, 0))]
-  })
-}
-
-/** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */
-function withoutRefundTime(blocks: string[][]): string[][] {
-  const lines = blocks.flat()
-  const isPurchase =
-    lines.some((line) => /^(支付|付款|交易)时间/.test(line)) &&
-    lines.every((line) => moneyAtEnd(line)?.money.sign !== 1)
-  return isPurchase ? blocks.map((block) => block.filter((line) => !/^退款\S{0,2}时间/.test(line))) : blocks
-}
-
-const labelledAlone = /^(支出?|收入?)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
-
-/** "收入 9,800.00" between a name and its moment is no sum of a day: it belongs to the name. */
-function besideNames(block: string[]): string[] {
-  const isNamed = (index: number) => {
-    const [name = '', amount = '', below = ''] = block.slice(index - 1)
-    if (index === 0 || !labelledAlone.test(amount) || moneyAtEnd(name) || moneyAtEnd(below)) return false
-    const [above, moment] = [name, below].map((line) => toldIn(line, anyDay))
-    return !above?.day && hasLetters.test(name) && Boolean(moment?.day || moment?.time)
-  }
-  return block.flatMap((line, index) =>
-    isNamed(index) ? [] : isNamed(index + 1) ? [`${line} ${block[index + 1]}`] : [line],
-  )
-}
-
-/** In large letters the time stands below its day. */
-const withWholeMoments = (block: string[]) =>
-  block.flatMap((line, index) => {
-    const isTime = (text = '') => /^\d{2}[:：]\d{2}([:：]\d{2})?$/.test(text)
-    const isDay = (text = '') => /^20\d{2}\D\d{1,2}\D\d{1,2}日?$/.test(text)
-    if (isTime(line) && isDay(block[index - 1])) return []
-    return isDay(line) && isTime(block[index + 1]) ? [`${line} ${block[index + 1]}`] : [line]
-  })
-
-/** What has become of an order; elsewhere it stands beside the money that has come back. */
-const withRefund = (block: string[], areOrders: boolean) =>
-  areOrders || block.some((line) => paidInAll.test(line))
-    ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
-    : block
-
-/** Of what belongs to an order, where the sum of all stands below. */
-const withoutPrices = (lines: string[]) =>
-  lines.some((line) => paidInAll.test(line))
-    ? lines.map((line) => (paidInAll.test(line) ? line : (moneyAtEnd(line)?.before ?? line)))
-    : lines
-
-/** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
-function rowsOf(lines: string[]): string[][] {
-  const rows: string[][] = []
-  let before: string[] = []
-  for (const line of lines) {
-    const found = moneyAtEnd(line)
-    if (!found) {
-      ;(rows.at(-1) ?? before).push(line)
-      continue
-    }
-    const above = rows.at(-1)
-    const isNamedAbove = !hasLetters.test(found.before) && !moneyAtEnd(above?.at(-1) ?? '')
-    if (above && isNamedAbove) before = above.splice(-1)
-    rows.push([...before, line])
-    before = []
-  }
-  return rows
-}
-
-const weekdays = '日一二三四五六'
-
-/** Of "15" and "12月" beside the last payment the edge may have cut off the month, and of "16" and "周三" the weekday. */
-function withCutMonth(blocks: string[][]): string[][] {
-  const [last = [], above] = [blocks.at(-1), blocks.findLast(([line = '']) => dayAndMonth.test(line))]
-  const [, before, month = '', weekday = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
-  const [first = '', ...others] = last
-  // Its gap may be lost, but "10元店" is a shop.
-  const [, day] =
-    /^(\d{1,2}) \p{L}/u.exec(first) ?? /^(\d{2})(?![天元年月日号点分度折块个人])\p{L}/u.exec(first) ?? []
-  if (!day || above === last) return blocks
-  const ago = Number(before) - Number(day)
-  const known = weekdays.indexOf(weekday.at(-1) ?? '?')
-  if (known >= 0 && ago >= 0) {
-    const own = `${day} 周${weekdays.at((known - ago) % 7)} `
-    return [...blocks.slice(0, -1), [own + first.slice(day.length).trim(), ...others]]
-  }
-  if (!month) return blocks
-  const own = Number(day) <= Number(before) ? month : `${((Number.parseInt(month, 10) + 10) % 12) + 1}月`
-  return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
-}
-
-const noteOf =
-  /^(?:(?:转账|收款)(?:说明|附言|备注)|充值类型|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|线路|(?:付款方?|收款方)?备注|付款方留言|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 const categoryOf = /^(?:账单)?分类[:：\s]+(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
 const paidOn = /^((交易|消费|付款|支付|缴费|记账)?(日期|时间)|交易日(?!期))[:：\s]*(?=20)/
-
-/** What a page about one payment says of it. */
-const wayOf =
-  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
-
-/** "(*小红)" behind how somebody is called. */
-const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
-
-/** What was bought in a shop names it as in a file of the same app. */
-function goodsOf(party: string, goods: string): string {
-  const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
-  const name = nameOf({ writer: 'app', isIncome: false, texts })
-  return hasRoom(name) ? name : party
-}
-
-/** "李琴 护理费" says what somebody was paid for. */
-function withNote(whole: string, lines: string[]): string {
-  const name = whole.replace(ownName, '')
-  const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-  const whom = name.replace(/^(转给|来自)\s?/, '')
-  if (!tells(note)) return name
-  if (!isPerson(whom)) return goodsOf(name, note)
-  const both = `${name} ${note}`
-  return hasRoom(both) ? both : withWhy(whom, note)
-}
-
-const taken = /^(到账$|你已收款)/
 
 const held = /余额[:：\s]*([¥￥]?\s*[\d,，]{1,12}\.\d{2})(?!\d)/
 

@@ -1,0 +1,121 @@
+import { written } from './listRows'
+import { anyDay, toldIn } from './moments'
+import { moneyAtEnd } from './money'
+import { frame, paidInAll, withoutNotes } from './payments'
+import { dayAndMonth, hasLetters } from './screenPayment'
+
+/* What stands together in a list, in the form in which it is read. */
+
+/** The same for notes of one's own, orders, pages and lists. */
+export function inOneForm(blocks: string[][]): string[][] {
+  const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
+  return fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
+    .map((block) => withRefund(block, areOrders))
+    .map(withWholeMoments)
+}
+
+const fewestWritten = 3
+
+/** Nothing but such lines: elsewhere they tell more of a payment. */
+function fromNotes(blocks: string[][]): string[][] {
+  const lines = blocks.flat().map(withoutNotes)
+  const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
+  if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
+  return blocks.flatMap((block) => {
+    const first = block.findIndex((line) => written.test(withoutNotes(line)))
+    const own = block.map((line) =>
+      line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
+    )
+    // Above them stand a title, and when somebody has written it.
+    const above = own
+      .slice(0, Math.max(first, 0))
+      .filter((line) => !toldIn(line, { today: '2024-12-31' }).time)
+    return [above, own.slice(Math.max(first, 0))]
+  })
+}
+
+/** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */
+function withoutRefundTime(blocks: string[][]): string[][] {
+  const lines = blocks.flat()
+  const isPurchase =
+    lines.some((line) => /^(支付|付款|交易)时间/.test(line)) &&
+    lines.every((line) => moneyAtEnd(line)?.money.sign !== 1)
+  return isPurchase ? blocks.map((block) => block.filter((line) => !/^退款\S{0,2}时间/.test(line))) : blocks
+}
+
+const labelledAlone = /^(支出?|收入?)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
+
+/** "收入 9,800.00" between a name and its moment is no sum of a day: it belongs to the name. */
+function besideNames(block: string[]): string[] {
+  const isNamed = (index: number) => {
+    const [name = '', amount = '', below = ''] = block.slice(index - 1)
+    if (index === 0 || !labelledAlone.test(amount) || moneyAtEnd(name) || moneyAtEnd(below)) return false
+    const [above, moment] = [name, below].map((line) => toldIn(line, anyDay))
+    return !above?.day && hasLetters.test(name) && Boolean(moment?.day || moment?.time)
+  }
+  return block.flatMap((line, index) =>
+    isNamed(index) ? [] : isNamed(index + 1) ? [`${line} ${block[index + 1]}`] : [line],
+  )
+}
+
+/** In large letters the time stands below its day. */
+const withWholeMoments = (block: string[]) =>
+  block.flatMap((line, index) => {
+    const isTime = (text = '') => /^\d{2}[:：]\d{2}([:：]\d{2})?$/.test(text)
+    const isDay = (text = '') => /^20\d{2}\D\d{1,2}\D\d{1,2}日?$/.test(text)
+    if (isTime(line) && isDay(block[index - 1])) return []
+    return isDay(line) && isTime(block[index + 1]) ? [`${line} ${block[index + 1]}`] : [line]
+  })
+
+/** What has become of an order; elsewhere it stands beside the money that has come back. */
+const withRefund = (block: string[], areOrders: boolean) =>
+  areOrders || block.some((line) => paidInAll.test(line))
+    ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
+    : block
+
+/** Of what belongs to an order, where the sum of all stands below. */
+export const withoutPrices = (lines: string[]) =>
+  lines.some((line) => paidInAll.test(line))
+    ? lines.map((line) => (paidInAll.test(line) ? line : (moneyAtEnd(line)?.before ?? line)))
+    : lines
+
+/** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
+export function rowsOf(lines: string[]): string[][] {
+  const rows: string[][] = []
+  let before: string[] = []
+  for (const line of lines) {
+    const found = moneyAtEnd(line)
+    if (!found) {
+      ;(rows.at(-1) ?? before).push(line)
+      continue
+    }
+    const above = rows.at(-1)
+    const isNamedAbove = !hasLetters.test(found.before) && !moneyAtEnd(above?.at(-1) ?? '')
+    if (above && isNamedAbove) before = above.splice(-1)
+    rows.push([...before, line])
+    before = []
+  }
+  return rows
+}
+
+const weekdays = '日一二三四五六'
+
+/** Of "15" and "12月" beside the last payment the edge may have cut off the month, and of "16" and "周三" the weekday. */
+function withCutMonth(blocks: string[][]): string[][] {
+  const [last = [], above] = [blocks.at(-1), blocks.findLast(([line = '']) => dayAndMonth.test(line))]
+  const [, before, month = '', weekday = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
+  const [first = '', ...others] = last
+  // Its gap may be lost, but "10元店" is a shop.
+  const [, day] =
+    /^(\d{1,2}) \p{L}/u.exec(first) ?? /^(\d{2})(?![天元年月日号点分度折块个人])\p{L}/u.exec(first) ?? []
+  if (!day || above === last) return blocks
+  const ago = Number(before) - Number(day)
+  const known = weekdays.indexOf(weekday.at(-1) ?? '?')
+  if (known >= 0 && ago >= 0) {
+    const own = `${day} 周${weekdays.at((known - ago) % 7)} `
+    return [...blocks.slice(0, -1), [own + first.slice(day.length).trim(), ...others]]
+  }
+  if (!month) return blocks
+  const own = Number(day) <= Number(before) ? month : `${((Number.parseInt(month, 10) + 10) % 12) + 1}月`
+  return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
+}

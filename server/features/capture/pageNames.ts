@@ -1,0 +1,75 @@
+import { knowsThing } from '../category/categoryByWords'
+import { appOf, isPerson, namesNothing, tells } from './names'
+import { nameOf } from './naming/nameOf'
+import { hasRoom } from './naming/width'
+import { frame, withoutCarrier } from './payments'
+import { partyOf, payerOf, placeOf, ride, toldBy, whomIn, withoutState, withWhy } from './screenPayment'
+
+/* What a page about one payment calls it. */
+
+/** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
+export const ofList =
+  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
+
+export const noteOf =
+  /^(?:(?:转账|收款)(?:说明|附言|备注)|充值类型|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|线路|(?:付款方?|收款方)?备注|付款方留言|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
+
+/** What a page about one payment says of it. */
+export const wayOf =
+  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
+
+/** "(*小红)" behind how somebody is called. */
+const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
+
+/** What was bought in a shop names it as in a file of the same app. */
+function goodsOf(party: string, goods: string): string {
+  const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
+  const name = nameOf({ writer: 'app', isIncome: false, texts })
+  return hasRoom(name) ? name : party
+}
+
+/** "李琴 护理费" says what somebody was paid for. */
+export function withNote(whole: string, lines: string[]): string {
+  const name = whole.replace(ownName, '')
+  const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
+  const whom = name.replace(/^(转给|来自)\s?/, '')
+  if (!tells(note)) return name
+  if (!isPerson(whom)) return goodsOf(name, note)
+  const both = `${name} ${note}`
+  return hasRoom(both) ? both : withWhy(whom, note)
+}
+
+export const taken = /^(到账$|你已收款)/
+
+/** By what stands above a page's amount, or behind a label below. */
+export function payeeAbout(above: string[], below: string[], hasCome: boolean): string | undefined {
+  // Both may stand above the amount.
+  const isParty = (title: string) => [partyOf, payerOf].some((form) => form.test(title))
+  const lines = [...above.filter(isParty), ...below]
+  const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
+  const whole = whomIn(lines, hasCome) ?? parties.find(appOf) ?? ''
+  // "永辉超市" may stand above its registered name, which may be quite another one.
+  const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
+  const titles = above
+    .filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)) && !isParty(title))
+    .map(withoutState)
+  const present = titles.find((title) => /\S的红包$/.test(title))
+  if (present) return present
+  const sign = titles.findLast(
+    (title) =>
+      /\p{L}[\p{L}*]/u.test(title) &&
+      tells(title.replace(ofList, '')) &&
+      (!whole || isRegistered || whole.includes('*') || whole.includes(title)),
+  )
+  const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
+  const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
+  const name =
+    (sign && withoutCarrier(sign.replace(/^待(?=.+收款$)|(?<=\S{2})(已|确认)?收款$/g, ''))) ??
+    (appOf(whole) || whole)
+  const where = toldBy(placeOf, lines) ?? lines.find((line) => /^停车场[:：\s]+\S/.test(line))
+  const car = lines.map((line) => ride.exec(line)?.[0]).find(Boolean)
+  const thing =
+    lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
+    lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
+  return withNote(name, lines) || note || where || car || thing || kind
+}
