@@ -7,7 +7,6 @@ import {
   isIncome,
   isOfCard,
   isRefund,
-  isSum,
   ownMoney,
   spendsByMinus,
   withoutCarrier,
@@ -16,24 +15,19 @@ import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
 import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
+import { kindsByBalance } from './kindsByBalance'
 import { ListDays } from './ListDays'
+import { ListSums, tellingColumns } from './ListSums'
 import type { Table } from './tables'
-
-/** Whose sums stand below a list, and that of all. */
-const mostPeople = 5
-/** Of fewer, a payment may be as much as all others by chance. */
-const fewestSummed = 3
+import { thingIn, thingsIn } from './titles'
 
 export const longestWords = 100
 
-const monthAlone = /^(20\d{2}[年\-/.])?\d{1,2}月份?$|^20\d{2}[-/.]\d{1,2}$/
-
-const tellingColumns = [
-  ...(['goods', 'expenseGoods', 'incomeGoods', 'remark', 'party'] as const),
-  ...(['holder', 'summary', 'way', 'kind', 'category', 'subcategory'] as const),
-]
-
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
+
+/** Books may have a sheet for each kind of payment. */
+const ofOwnMoney =
+  /^\s*((内部|账户)?(转账|互转|转[入出])|[取存提][款现]|(借[入出]|[收还]债|收款(?=还款)|还款){1,2}|(余额|负债|债权)(变更|调整|校准|修改))(明细|记录|流水|账单)?(\s|$)/
 
 /** Beside it stands most likely whoever has the account. */
 const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
@@ -59,6 +53,8 @@ export class BillList {
   readonly isPaymentApp: boolean
   /** A column says of some which kind they are. */
   readonly namesKinds: boolean
+  /** It has only what people write in lists of their own. */
+  readonly isByHand: boolean
   /** It tells only how each was paid. */
   readonly namesWays: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
@@ -93,13 +89,11 @@ export class BillList {
   private readonly listsCities: boolean
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
-  readonly sums: Set<string[]>
   /** Some write nothing beside what they have spent. */
   private readonly namesOnlyIncomes: boolean
-  /** And not only months. */
-  private readonly tellsDays: boolean
-  /** Below a list that tells each day, what has neither a day nor a name: "支出笔数：6", and "支出金额：320.50元" beside it. */
-  private readonly foot: Set<string[]>
+  private readonly sums: ListSums
+  /** As its columns or its title say. */
+  readonly isOwnMoney: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   readonly minus = { income: 0, expense: 0 }
   /** What all of it was for, where no row tells it. */
@@ -128,12 +122,11 @@ export class BillList {
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
-    const isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.subject = isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
-    const times = rows.map((row) => columns.cell(row, 'time')).filter(Boolean)
-    this.tellsDays = times.filter((time) => monthAlone.test(time)).length < times.length / 2
+    this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
+    this.subject = this.isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
+    this.isOwnMoney = columns.isOwnMoney || (!columns.has('kind') && ofOwnMoney.test(title))
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
@@ -142,27 +135,16 @@ export class BillList {
       columns.listsGains ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
+      /^\s*(退款|报销)(明细|记录|流水|账单)?(\s|$)/.test(title) ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
         /收入|进账|外快|副业|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(side))
-    this.holdsExpenses = columns.namesPurchases || (/支出|花费/.test(side) && !/收入|收支|进账/.test(side))
-    const last = rows.findLastIndex((row) => this.days.momentOf(columns.cell(row, 'time')))
-    const below = last < 0 ? [] : rows.slice(last + 1)
-    // The number of a page has a line for itself.
-    const tellsDays = rows
-      .slice(0, last + 1)
-      .every((row) => columns.cell(row, 'time') || row.filter(Boolean).length < 2)
-    const isNamed = (row: string[]) =>
-      tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
-    const areNamed = rows.slice(0, last + 1).every((row) => isNamed(row) || row.filter(Boolean).length < 2)
-    this.foot = new Set(
-      tellsDays || areNamed
-        ? below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
-        : [],
-    )
+    this.holdsExpenses =
+      columns.namesPurchases || (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
+    this.sums = new ListSums(columns, this.days, rows)
     const head = `${sheetTitle} ${columns.ownerIn(rows)}`
     const others = rows.map((row) => whomIn((column) => columns.cell(row, column)))
     const isOfBank = columns.has('balance') || columns.has('holder')
@@ -170,7 +152,7 @@ export class BillList {
     this.owner =
       ownerAmong(others) ||
       ownerIn(head) ||
-      ownerIn(below.flat().join(' ')) ||
+      ownerIn(this.sums.below.flat().join(' ')) ||
       ownerAmong(others.flatMap(namesIn).filter((name) => fullName.test(name))) ||
       ''
     this.likelyOwners = new Set(
@@ -188,7 +170,6 @@ export class BillList {
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     const ofAll = this.isOfCreditCard ? '' : currencyOfTitle(`${sheetTitle} ${importer.fileName}`)
     this.currency = columns.currency || currencyIn(told) || ofAll
-    this.sums = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
     this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
@@ -207,7 +188,7 @@ export class BillList {
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
     const plain = amounts.filter(({ sign }) => sign === 0)
-    const isBack = columns.namesCosts && plain.length >= amounts.length / 2
+    const isBack = (columns.namesCosts || this.holdsExpenses) && plain.length >= amounts.length / 2
     this.isOfCard = isTitled || isOfCard(amounts, this.isOfCreditCard)
     this.spendsByMinus = !this.isOfCard && !isBack && spendsByMinus(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)
@@ -247,7 +228,7 @@ export class BillList {
 
   /** One, or one for each kind that has a column of its own. */
   amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
-    if (this.columns.isOwnMoney)
+    if (this.isOwnMoney)
       return [{ kind: null, text: this.columns.cell(row, 'expense') || this.columns.cell(row, 'amount') }]
     if (this.columns.hasSides)
       return kinds
@@ -339,83 +320,7 @@ export class BillList {
     return row.filter((cell) => !states.includes(cell)).join(' ')
   }
 
-  /** What all of it makes, as "赚了", and what each of the two has paid beside no more than their name. */
-  private sumsBelow(rows: string[][]): string[][] {
-    const signedIn = (row: string[], column: Column) => {
-      const money = moneyOf(this.columns.cell(row, column))
-      return money ? money.cents * (money.sign || 1) : 0
-    }
-    const centsOf = (row: string[]) =>
-      this.columns.hasSides ? signedIn(row, 'income') - signedIn(row, 'expense') : signedIn(row, 'amount')
-    const sumOf = (some: string[][]) => Math.abs(some.reduce((sum, row) => sum + centsOf(row), 0))
-    const goodsOrNote = (row: string[]) => this.columns.cell(row, 'goods') || this.columns.cell(row, 'remark')
-    const end = rows.findLastIndex((row) => this.columns.cell(row, 'time')) + 1
-    const listed = rows.slice(0, end)
-    const isDated = listed.every((row) => this.columns.cell(row, 'time'))
-    const sums = [listed, listed.filter((row) => centsOf(row) > 0), listed.filter((row) => centsOf(row) < 0)]
-      .filter((some) => isDated && some.length >= fewestSummed)
-      .map(sumOf)
-    return rows
-      .slice(end)
-      .slice(-mostPeople)
-      .filter((row) => {
-        const sum = sumOf([row])
-        if (sum > 0 && sums.includes(sum)) return true
-        if (!this.columns.has('goods') || goodsOrNote(row)) return false
-        const names = row.filter((cell) => cell && !moneyOf(cell))
-        const own = listed.filter((other) => names.every((name) => other.includes(name)))
-        return own.length > 0 && sumOf(own) === sum
-      })
-  }
-
-  /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
   isTotal(row: string[]): boolean {
-    if (this.sums.has(row) || this.foot.has(row)) return true
-    const time = this.columns.cell(row, 'time')
-    if (
-      this.tellsDays &&
-      monthAlone.test(time) &&
-      row.every((cell) => !cell || cell === time || moneyOf(cell))
-    )
-      return true
-    const isLabel =
-      /^(#|\p{L}+[:：])/u.test(time) ||
-      (/(^|\p{L})[\p{L}Σ]$|\d[笔条]$/u.test(time) &&
-        row.filter((cell) => cell && !currencyIn(cell)).length === 2)
-    const isNote = isLabel && !this.days.isDay(time)
-    if (!this.days.momentOf(time)) return row.some((cell) => isSum.test(cell)) || isNote
-    const isSummed = row.some((cell) => isSum.test(cell))
-    // "亲戚随礼合计" among somebody's "礼金" was given at once.
-    const category = this.columns.cell(row, 'category')
-    const isSorted = category !== '' && category !== this.columns.cell(row, 'remark') && !isSum.test(category)
-    return isSummed && !isSorted && !this.columns.isOwnFile
+    return this.sums.isTotal(row)
   }
-}
-
-/** "水费" of "2026年水费缴费记录.xls" */
-const thingsIn = (title: string) =>
-  (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? []).map((word) =>
-    word.replace(
-      /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|日期|时间)+$/,
-      '',
-    ),
-  )
-
-const thingIn = (title: string) => thingsIn(title).find(knowsThing) ?? ''
-
-/** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
-function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {
-  const listed = rows.flatMap((row) => {
-    const [money, left] = [moneyOf(columns.cell(row, 'amount')), moneyOf(columns.cell(row, 'balance'))]
-    return money && left ? { row, cents: money.cents, left: left.cents * (left.sign || 1) } : []
-  })
-  // The newest may stand above.
-  const [one = [], other = []] = [-1, 1].map((step) =>
-    listed.flatMap(({ row, cents, left }, index): [string[], Kind][] => {
-      const change = left - (listed[index + step]?.left ?? left)
-      return change !== 0 && Math.abs(change) === cents ? [[row, change > 0 ? 'income' : 'expense']] : []
-    }),
-  )
-  const most = one.length > other.length ? one : other
-  return new Map(most.length > listed.length / 2 ? most : [])
 }

@@ -94,10 +94,13 @@ function aroundOf(written: string, { today, fileName: writtenName }: Importer): 
   const isSum = (digits: string) => digits.length > 2 && !(/^20/.test(digits) && digits.slice(0, 4) <= today)
   const title = told.replace(/\d+/g, (digits) => (isSum(digits) ? '' : digits))
   if (/20\d{2}/.test(title)) return toldByTitle(title, today)
-  const days = [...fileName.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
+  const period = fileName.replace(/(?<!\d)(20\d{2})(\d{4}\D)(?=\d{4}(?!\d))/, '$1$2$1')
+  const days = [...period.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
   const day = toldIn(days.at(-1)?.[0] ?? '', { today }).day
   const name = fileName.replace(/\d{5,}/g, '').replace(/(?<!\d)2\d年/, '20$&')
-  return day ? toldByTitle(title, day < today ? day : today) : toldByTitle(`${title} ${name}`, today)
+  if (day) return toldByTitle(title, day < today ? day : today)
+  // A sheet knows its month better than a file that has several.
+  return { ...toldByTitle(`${title} ${name}`, today), ...monthIn(title) }
 }
 
 /** The month that a title names, or the days: those of a credit card may go on into the next year. */
@@ -108,7 +111,11 @@ function toldByTitle(title: string, today: string): Around {
   const [first = '', last = ''] = [days[0], days.at(-1)]
   if (first.slice(0, 4) !== last.slice(0, 4) || /(账单|还款)日/.test(title)) return { today: last || today }
   const year = /20\d{2}/.exec(title)?.[0]
+  return { today, ...(year && { year: Number(year) }), ...monthIn(title) }
+}
+
+function monthIn(title: string): Pick<Around, 'month'> {
   const month = (/20\d{2}(?:年|[.-](?=\d{1,2}(?![\d.-])))(\d{1,2})月?/.exec(title) ??
     /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
-  return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }
+  return month ? { month: Number(month) } : {}
 }

@@ -2897,6 +2897,41 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-01-05 00:00:00 -990', '2026-01-04 00:00:00 -4500', '2026-01-03 00:00:00 6600'],
     [],
   ],
+  [
+    'only above each list what its payments are',
+    `退款\n日期,分类,金额,备注\n2026-01-05,服饰,30,短袖\n收款还款\n收款还款,日期,借贷账户,金额,利息\n收款,2026-01-04,小谷,500,0.00
+转账记录\n日期,金额,备注\n2026-01-03,800,工行到微信`,
+    ['2026-01-05 00:00:00 3000'],
+    ['2笔不是收支（小谷、工行到微信）'],
+  ],
+  [
+    'what is paid month by month below “还款”, where the rest pays for purchases that are listed',
+    `日期,收支类型,类别,金额,备注\n2026-01-05,支出,还款,299,冰箱分期第1期\n2026-01-04,支出,还款,420,消费贷\n2026-01-03,支出,还款,860,花呗
+2026-01-02,支出,还款,1200,信用卡账单分期\n2026-01-01,支出,餐饮,12,面`,
+    ['2026-01-05 00:00:00 -29900', '2026-01-04 00:00:00 -42000', '2026-01-01 00:00:00 -1200'],
+    ['2笔不是收支（还款）'],
+  ],
+  [
+    'the rents of flats, each in a column of its own',
+    '日期,101,2栋502室,维修\n2026-01-05,1500,1800,\n2025-12-05,1500,,60\n2025-11-05,1500,,',
+    [
+      ...['2026-01-05 00:00:00 150000', '2026-01-05 00:00:00 180000', '2025-12-05 00:00:00 150000'],
+      ...['2025-12-05 00:00:00 -6000', '2025-11-05 00:00:00 150000'],
+    ],
+    [],
+  ],
+  [
+    'wages among the costs of a shop, and what has come back of them',
+    '小店开支\n日期,项目,金额\n2026-01-05,小谷工资,3500\n2026-01-04,货架,260\n2026-01-03,货架少发一层,-40',
+    ['2026-01-05 00:00:00 -350000', '2026-01-04 00:00:00 -26000', '2026-01-03 00:00:00 4000'],
+    [],
+  ],
+  [
+    'presents that somebody has brought for others too, and what all of a day has cost',
+    '日期,账目类型,收入,支出,备注\n2026-01-05,礼金,1260,,亲戚随礼合计\n2026-01-04,餐饮,,60,面\n当天共花,,,60,',
+    ['2026-01-05 00:00:00 126000', '2026-01-04 00:00:00 -6000'],
+    ['1笔是合计'],
+  ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)
@@ -2907,6 +2942,21 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ({ datetime, flow_type, amount }) => `${datetime} ${flow_type === 'income' ? '' : '-'}${amount}`,
   )
   expect([signed, data]).toMatchObject([bills, { left_out: leftOut }])
+})
+
+test('sheets may be called by the numbers of their months', async () => {
+  const book = utils.book_new()
+  for (const month of ['11', '12'])
+    utils.book_append_sheet(
+      book,
+      utils.aoa_to_sheet([
+        ['日期', '项目', '金额'],
+        ['5日', '面', month],
+      ]),
+      month,
+    )
+  const { data } = await read(write(book, { type: 'buffer' }), '家里2025年.xlsx')
+  expect(data.list.map(({ date }) => date)).toEqual(['2025-12-05', '2025-11-05'])
 })
 
 test('a sheet without a head that can be read is named', async () => {

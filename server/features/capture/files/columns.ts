@@ -22,7 +22,7 @@ const isPaidRow = (row: string[]) =>
   row.some((cell) => isPaid.test(cell)) || [2, 3].includes(row.filter((cell) => isNumber.test(cell)).length)
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|归属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const fewestThings = 3
 
@@ -307,7 +307,11 @@ export class Columns {
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {
       const price = heads.findIndex((head) => isPrice.test(head))
-      Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
+      const isBeside = places.income >= 0 && places.expense >= 0
+      Object.assign(
+        places,
+        isBeside ? { amount: -1 } : price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price },
+      )
     }
     // The own share is what is left.
     if (heads[places.amount] === '自费') places.refunded = -1
@@ -458,7 +462,7 @@ export class Columns {
 
   /** "加油日期" or "充电度数" may tell it too, but not what came on top. */
   get allNames(): string {
-    return this.heads.filter((head) => !/^(利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
+    return this.heads.filter((head) => !/^(钱包|利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
   }
 
   /** Beside it may stand what has been paid for each thing. */
@@ -516,6 +520,13 @@ export class Columns {
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
+    // "过路费" below "账目" tells what it was, where nothing stands beside it.
+    const isNamedByKind =
+      column === 'goods' &&
+      this.places.goods < 0 &&
+      !row[this.places.remark] &&
+      isOwnKind.test(this.heads[this.places.category] ?? '')
+    if (isNamedByKind) return this.cell(row, 'category')
     const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
     const place =
       isElsewhere && this.otherParty >= 0

@@ -25,12 +25,13 @@ const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|
 const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 /** "衣", "食", "住" and "行" */
 const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
-/** Above what was eaten then. */
-const mealOf = (head = '') =>
+/** Above what was eaten then, or paid for. */
+const thingOf = (head = '') =>
   head
     .replace(/^(收入|支出)(?=.)/, '')
     .replace(/^[早中晚]$/, '$&饭')
     .replace('中饭', '午饭')
+    .replace(isFlat, '$&房租')
 /** Also "其他是什么" */
 const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
@@ -54,6 +55,8 @@ const isEarned = (head: string) =>
   hasCome.test(head) ||
   isSalePrice.test(head) ||
   (head.includes('收入') && !isLeft.test(head))
+/** "301" or "2栋502室", above the rents of each month, but no year. */
+const isFlat = /^(?!20\d\d$)([\dA-Z]{1,2}号?[楼栋幢座]?[-\s]?)?\d{3,4}(室|房)?$/i
 /** Whoever drives a truck gets it, and pays for the road. */
 const isFreight = /^运费(收入)?$/
 const isOfRoad = /油费|加油|柴油|过路|过桥|高速/
@@ -150,7 +153,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
   const isThing = (place: number) =>
-    [isPayer, isFee, isNeed].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
+    [isPayer, isFee, isNeed, isFlat].some((form) => form.test(head[place] ?? '')) ||
+    knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
   const paysWages = head.some((cell) => isOfBusiness.test(cell) || hasCome.test(cell))
@@ -158,6 +162,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const isGain = (cell: string) =>
     (areCustomers && /^([定订]金|首付款?|[中尾]款)$/.test(cell)) ||
     isTakings.test(cell) ||
+    isFlat.test(cell) ||
     /^收入./.test(cell) ||
     hasCome.test(cell) ||
     (isSalePrice.test(cell) && head.some((other) => /^(成本|进价)$/.test(other))) ||
@@ -203,7 +208,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const noteOf = (place: number) => (paid.length === 1 || isRest(place)) && row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
-      const [thing, told] = [mealOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
+      const [thing, told] = [thingOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
       // "钢管" may stand beside what was paid to carry it.
       const isPay = hasCome.test(head[place] ?? '')
       return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place) && !isPay

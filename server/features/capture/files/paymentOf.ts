@@ -14,6 +14,7 @@ import {
   creditAlone,
   isCarrier,
   isFee,
+  isInstalment,
   isLent,
   isOfHome,
   isRefund,
@@ -50,7 +51,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住宿?|保险|(会员)?订阅|送礼请客|化妆饰品|水果生鲜|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
+  !/^(住宿?|还[款贷]|保险|(会员)?订阅|送礼请客|化妆饰品|水果生鲜|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
     category,
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
@@ -327,7 +328,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
-    isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`)
+    isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`) ||
+    // "花呗" in a book may pay for what stands there already.
+    (kind === 'expense' &&
+      !list.isPaymentApp &&
+      [cell('goods'), cell('remark')].some((text) => creditAlone.test(text)))
   return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 
@@ -421,10 +426,14 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     (column) => cell(column) || [],
   )
   const isOfBook =
-    !hasBalance && !list.columns.has('holder') && (list.columns.has('category') || list.namesKinds)
+    !list.isPaymentApp &&
+    !hasBalance &&
+    !list.columns.has('holder') &&
+    (list.columns.has('category') || list.namesKinds)
   const isCounted =
     kind === 'expense'
-      ? texts.some((text) => isFee.test(text) || isOfHome.test(text))
+      ? texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
+        ((isOfBook || list.isByHand) && isInstalment.test(texts.join(' ')))
       : kind === 'income' &&
         (texts.some((text) => isYield.test(text)) ||
           ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
@@ -461,7 +470,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
   if (
     isUncounted ||
-    list.columns.isOwnMoney ||
+    list.isOwnMoney ||
     list.isOfSavings ||
     isTransfer ||
     isLoaded(list, cell) ||

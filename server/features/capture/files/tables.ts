@@ -23,7 +23,9 @@ export interface Table {
   isGuessed?: boolean
 }
 
-export function tablesOf({ name, rows: written }: Sheet): Table[] {
+export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
+  // A year may have a sheet for each month.
+  const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
   const all = withParts(withWholeDays(withDaysAbove(written)))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
