@@ -12,7 +12,8 @@ export const isCount = (word: Word | undefined) =>
   word?.kind === 'count' || /^[\d一二两三四五六七八九十几]+$/.test(word?.text ?? '')
 const isSpace = (word: Word | undefined) => !/[\p{L}\p{N}、]/u.test(word?.text ?? '')
 
-const buys = /^(买|点|换|修|交|付|租|吃|喝|捐)|^[叫配订补做囤寄洗装打加挂拔剪染添包办捐](了|.*[个份条张杯]$)/
+const buys =
+  /^(买|点|换|修|交|付|租|吃|喝|捐|囤|奖励)|^[叫配订补做囤寄洗装打加挂拔剪染添包办捐](了|.*[个份条张杯]$)/
 export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
 export const joins = /^([和与加跟、+&]|以及)$/
 /** What was bought begins behind it. */
@@ -65,7 +66,8 @@ export class Title {
       return /^[一两几]/.test(word.text) || ['deed', 'link'].includes(this.words[place - 1]?.kind ?? '')
     return (
       (word.kind === 'link' && !/^[不没]$/.test(word.text)) ||
-      (word.kind === 'deed' && (word.text.length > 1 || isBuying(word)))
+      (word.kind === 'deed' &&
+        (word.text.length > 1 || isBuying(word) || (!this.isSold && word.text === '做')))
     )
   }
 
@@ -76,6 +78,7 @@ export class Title {
     const before = this.words[start - 1]?.text ?? ''
     const isRest =
       isTorn(this.words[start]) &&
+      !joins.test(this.words[start + 1]?.text ?? '') &&
       isHan(before) &&
       !/[的了]$/.test(before) &&
       !isBefore.test(before) &&

@@ -4,18 +4,18 @@ import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
 const between =
-  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+了) |(?<=\S{3})(?=(?:顺[便手]|只好|重新[买换订做配]|拿去|又[去再]?买)\S{2})/u
+  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只好|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=^把\S{3,7})(?=换了)|(?<=\S{4})(?=师傅上门)/u
 
 /** Nobody has paid for what they only thought of or were given, nor for what somebody says of it. */
 const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说|太(?![阳太平原极])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|快乐$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
+    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
   ].join('|'),
   'u',
 )
-const measures = '[个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯板本斤卷筒片头辆顶床盏颗粒枚朵团节]'
+const measures = '[个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯板本斤卷筒片头辆顶床盏颗粒枚朵团节口]'
 const number = '[一两二三四五六七八九十百千几半\\d]*'
 /** "两百" and "五块" */
 const amount = '[一两二三四五六七八九十几百千万半多\\d]+[块元]?钱?$'
@@ -23,19 +23,21 @@ const amount = '[一两二三四五六七八九十几百千万半多\\d]+[块元
 const isPaid = new RegExp(
   [
     `(?<![丢掉断碎坏破泡])了(?!\\S*[十百千\\d]块)${number}(${measures}|[点顿碗场])(?!小时|月|多?钟|星期)\\S`,
-    `[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了(?!${amount})\\S|[买吃喝订包住]的\\S{2}|买(?!家|错|的$)|[换叫发寄]个\\S`,
-    `[请找雇叫]人(?!\\S{0,2}了?$)|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租](?!不|\\S*的|\\S*?${amount})\\S|^卖\\S|送去\\S?[修洗]`,
+    `[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了(?!${amount})\\S|[买吃喝订包住]的\\S|买(?!家|错|的$)|[换叫发寄]个\\S`,
+    `[请找雇叫](人|师傅)(?!\\S{0,2}了?$)|师傅上门|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租加](?!不|\\S*的|\\S*?${amount})\\S|^卖\\S|送去\\S?[修洗]`,
   ].join('|'),
   'u',
 )
 /** "付了尾款" and "门票加午饭" tell neither of what nor where. */
 const isOfAny = /^(先?[付交点]了?)?([门车船机]票|尾款|[定订押]金|外卖|手续费|报名费|打车)(加\S+|\S{0,2})$/u
+/** "带他们下馆子" */
+const isOuting = /^(?!.*[买租订])\S{0,2}[带留陪]\S+[去吃喝看玩下][^了]/u
 /** It says no more than the category does. */
 const isPresent = /[包转随封凑][了的]\S{0,3}(红包|礼金|份子|[百千]|\d)|摆酒/u
 
 /** "换了个不锈钢的", "重新买了一双" and "就买了" leave out what has been named before. */
 const leavesOut = new RegExp(
-  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种印]了?${number}${measures}|[买换]了)(?:(\\S{1,5})的)?(?:先?\\S着|赔\\S+)?$`,
+  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种印]了?${number}${measures}|[买换]了|换(?=新的$))(?:(\\S{1,5})的)?(?:先?\\S着|赔\\S+)?$`,
   'u',
 )
 /** "一把二十五的" and "一个一样的" */
@@ -82,6 +84,7 @@ function weightOf(clause: string, isFirst: boolean): number {
   const room = fits(clause) && !/[没坏断丢完破碎]了$/.test(clause) ? 0.4 : 0
   const things = wordsIn(clause).filter(isThing)
   if (isOfAny.test(clause)) return 1 + room
+  if (isOuting.test(clause)) return 2 + room
   const isWhole = fits(clause) || things.length > 0
   return (isWhole && (isName(clause) || isPaid.test(clause)) ? 3 : things.length > 0 ? 2 : 1) + room
 }
@@ -96,13 +99,18 @@ const someone =
 const isListed = (clause: string) => clause.length < 7 && isName(clause)
 
 /** Of what somebody says in several clauses the one that tells what was paid for, the first of equal ones. */
-export function clauseTold(whole: string): string {
+export function clauseTold(text: string): string {
+  // "去超市买盐结果买了一堆零食"
+  const whole = text.replace(/^.+结果(?=\S*[买办吃点花换拖搬]\S)/u, '')
   if (!/\p{Script=Han}/u.test(whole)) return whole
-  const clauses = whole.split(between).flatMap((clause) => clause?.trim() || [])
-  if (clauses.length < 2 || /《|\s\S+\s/.test(whole)) return whole
+  // "下雨 没带伞 打了车"
+  const isSpaced = /\s\S+\s/.test(whole)
+  const isTalk = isSpaced && /[了没]/.test(whole)
+  const clauses = whole.split(isTalk ? /[\s，,]+/ : between).flatMap((clause) => clause?.trim() || [])
+  if (clauses.length < 2 || whole.includes('《') || (isSpaced && !isTalk)) return whole
   if (clauses.every(isListed))
     return clauses.map((_, place) => clauses.slice(0, place + 1).join('，')).findLast(fits) ?? whole
-  if (!wordsIn(whole).some(isSaid)) return whole
+  if (!whole.includes('了') && !wordsIn(whole).some(isSaid)) return whole
   const told = clauses.map((clause, place) => {
     const name = completed(clause, clauses.slice(0, place))
     return { name, weight: name ? weightOf(name, place === 0) : 0 }

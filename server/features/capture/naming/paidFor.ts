@@ -128,13 +128,16 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
     const thing = isTorn(next) && things.find(({ first }) => first === last + 2)
     if (thing && title.hasRoom(start, thing.last)) return thing.last
     // "热熔胶枪" and "手工布艺"
-    const endsWord = lastSigns.has(next?.text ?? '') && next?.text !== '带' && !isTorn(behind)
+    const endsWord = lastSigns.has(next?.text ?? '') && !/^[带被]$/.test(next?.text ?? '') && !isTorn(behind)
     const isLast =
       isTorn(next) &&
       !/[防送带含可无]/.test(next?.text ?? '') &&
       !/^[\p{Script=Han}\d]/u.test(behind?.text ?? '')
     if ((endsWord || isLast) && title.hasRoom(start, last + 1)) return last + 1
   }
+  // "爸住院的押金" and "去驾校交学费"
+  const isOfFee = /^[的交付]$/.test(next?.text ?? '') && isFee.test(title.textOf(last + 1, last + 2))
+  if (isOfFee && title.hasRoom(start, last + 2)) return last + 2
   // "小汽车玩具"
   if (isSort.test(next?.text ?? '') && title.hasRoom(start, last + 1)) return last + 1
   // "洗碗机橱柜改造安装"

@@ -6,6 +6,7 @@ import { clauseTold } from './clauseTold'
 import { learnedPhrases } from './learned'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
+import { lastDeed, toldLast } from './sentenceEnd'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
@@ -26,7 +27,7 @@ const period =
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /(?<=^|\p{Script=Han}{3})20\d{2}(年度?)?(?=\p{Script=Han}{2})/u
+const year = /(?<=^|\p{Script=Han}{3})20\d{2}(年度?)?(?=\p{Script=Han}{2}|\d{1,2}月账单)/u
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
   /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
@@ -88,7 +89,7 @@ const mealOf =
   /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=.{4})(经典|招牌|精选|精品|豪华|超值|人气|优质)+套餐(\d+份)?$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
 /** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
 const ticketFor =
-  /(?<=\p{Script=Han}{4})(?<![加和跟坐])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
+  /(?<=\p{Script=Han}{4})(?<![加和跟坐了])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
 /** "Premiere视频剪辑零基础课程", "考研政治全程班网课2027" */
 const courseOf =
   /(?<=.{4})((从?(零基础|入门)(到精通)?|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程|专项|冲刺|强化|全套|视频|全流程)班?)*(课程|教程|网课|小班课|体验课|实战课|公开课|精品课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
@@ -142,7 +143,7 @@ const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.
 /** "黄果树瀑布景区门票+观光车票" */
 const moreTickets = /(?<=\p{Script=Han}{2}票)\s?([+＋].*|[和及].*票)$/u
 /** "创意儿童画班10月课时费" */
-const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3}费$)/u
+const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3}费$|账单)/u
 /** "普拉提工坊大器械一对一体验" */
 const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
 /** "牛津高阶英汉双解词典第10版双色本" */
@@ -179,9 +180,6 @@ function withWhom(text: string, name: string): string {
   if (!before || !whom) return name
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
-
-/** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
-const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
 
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
@@ -249,10 +247,6 @@ function littleByLittle(told: string): string {
   )
 }
 
-/** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
-const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$/u
-
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
@@ -282,14 +276,14 @@ function phraseOf(text: string): string {
   const seller = withoutRegion(whole)
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
-  const [end = ''] = atEnd.exec(whole) ?? []
-  if (end && (!paid || !end.includes(paid)) && fits(end)) return end
-  const [given = ''] = present.exec(whole) ?? []
-  if (given) return given
+  const last = toldLast(whole, paid)
+  if (last) return last
   if (paid) return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
   if (!fits(whole) && fits(said)) return said
+  const deed = lastDeed(whole)
+  if (deed) return deed
   const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
   const [latin] = latinName.exec(whole) ?? []

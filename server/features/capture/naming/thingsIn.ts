@@ -23,7 +23,7 @@ const isMended = /维修|修理|清洗|保养$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
 const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/u
-const isPlus = /^[+＋]$/
+const isPlus = /^[+＋加]$/
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
@@ -83,7 +83,8 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const { words } = title
   const [name, behind] = [words[last] as Word, words[last + 1]]
   let deed = (title.isSold ? first : title.startOf(first)) - 1
-  while (isCount(words[deed])) deed -= 1
+  // "奖励自己一顿寿司"
+  while (isCount(words[deed]) || words[deed]?.text === '自己') deed -= 1
   // "买了个血糖仪"
   const isSaid = deed < first - 1 || (words[deed]?.text.length ?? 0) > 1 || !title.isSold
   const isBought = isSaid && isBuying(words[deed])
@@ -109,6 +110,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
     (isHalf ? 1 : 0) -
+    (/^口?味$/.test(behind?.text ?? '') ? 3 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)
   if (isBareFee.test(title.textOf(first, last))) return -0.5
   const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2

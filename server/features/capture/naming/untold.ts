@@ -34,7 +34,7 @@ export const untold = oneOf('gu', [
   /^.*有限(责任)?公司(?=(?!\p{Script=Han}*([店部所处站局行会金款费厂]|公司|中心|商场|超市|工资)$)\p{Script=Han}{4,}$)/u,
   /(?<=\p{Script=Han}{5})第[一二三四五六七八九十百零\d]+(营业部|门市部|分?店)$/u,
   // "有限公司" and where a registered seller has its offices.
-  /(有限责任|股份有限|有限|分)公司/u,
+  /(有限责任|股份有限|有限|(?<!部)分)公司/u,
   /(?<=店[)）]).+/u,
   /(?<=\S{4}店)\d+张?(电影)?票.*$/u,
   /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
