@@ -10,11 +10,11 @@ import type { Category, ScreenshotJob } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { billsBody } from '../bill/billBody'
 import { saveMany } from '../bill/saveMany'
-import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../category/store'
 import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey, keyOf } from '../file/store'
 import { autoQuestions } from './autoQuestions'
+import { categoryOnScreen } from './files/categoriesOf'
 import { markBooked } from './markBooked'
 import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
@@ -101,11 +101,11 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
   const found = []
   for (const [index, bill] of (JSON.parse(bills) as ReadBill[]).entries()) {
     if (index > 0 && index % foundAtOnce === 0) await othersFirst()
-    const { name, category: told = '', lines = '', amount, datetime, doubt } = bill
+    const { name, category: told = '', lines: shown = '', amount, datetime, doubt } = bill
     const flow_type = amount > 0 ? ('income' as const) : ('expense' as const)
     // Alipay calls whatever goes to people so: it tells of no present.
-    const words = [told, name, lines.replace('转账红包', '转账')]
-    const category = categoryByWords(categories, flow_type, words)
+    const lines = shown.replace('转账红包', '转账')
+    const category = categoryOnScreen(categories, { flow_type, category: told, name, lines })
     found.push({
       id: `${id}-${index}`,
       flow_type,

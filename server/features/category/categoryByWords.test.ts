@@ -24,7 +24,7 @@ const book = [
     '水果',
     '其他',
   ].map((name) => aCategory('expense', name)),
-  ...['工资', '退款'].map((name) => aCategory('income', name)),
+  ...['工资', '退款', '兼职'].map((name) => aCategory('income', name)),
 ]
 
 test.each([
@@ -153,12 +153,22 @@ test.each([
   ['expense', ['', '发给合唱团相亲相爱群', '微信红包'], '其他'],
   ['expense', ['', '水彩双年展学生票'], '娱乐'],
   ['expense', ['', '演唱会来回车票'], '交通'],
+  ['expense', ['', '林姐香味海鲜4人餐团购'], '餐饮'],
+  ['expense', ['', '和通讯员吃饭'], '餐饮'],
+  ['expense', ['', '汉庭长沙火车站店'], '旅行'],
+  ['expense', ['', '森林民宿亲子小木屋周末1晚'], '旅行'],
+  ['expense', ['潜水', '充气瓶两次'], '运动'],
+  ['expense', ['果蔬', '榴莲一小盒'], '水果'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],
   ['income', ['', '社会保险基金管理中心 养老金'], '工资'],
   ['income', ['', '退维修基金差额'], '退款'],
   ['income', ['二手'], '工资'],
+  ['income', ['', '8寸芋泥蛋糕'], '兼职'],
+  ['income', ['', '旧词典两本'], '工资'],
+  ['income', ['', '暑期足球班定金'], '兼职'],
+  ['income', ['', '拉丁班的学费', '老妈'], '工资'],
   ['store', ['餐饮'], undefined],
 ])('%s of %j belongs to %s', (flowType, texts, name) => {
   expect(categoryByWords(book, flowType, texts)?.name).toBe(name)

@@ -26,10 +26,15 @@ const weakest = 1
 const maker = 0.95
 const entry = 0.75
 
+/** What is called behind them was bought there. */
+const supermarket =
+  /^(沃尔玛|大润发|家乐福|华润万家|屈臣氏|名创优品|美宜佳|胖东来|开市客|京客隆|会员店|超级市场|supermarket)$/i
+
 /** "健身月卡" and "房贷还款" belong to what was paid for, as "拼多多 雨鞋" does. */
 function weightOf(word: string): number {
   if (marketWords.test(word)) return 0.5 + word.length / 100
   if (entryWords.test(word)) return entry
+  if (supermarket.test(word)) return 2
   return paymentWords.test(word) ? 1.5 : word.length
 }
 
@@ -40,11 +45,16 @@ const teaShop = new RegExp(teaShops)
 const misleading: [RegExp, string][] = [
   // "瑞幸咖啡(火车站店)" sells no journeys, nor does "全季酒店济南火车站店", and "家润多超市雨花店" no flowers.
   [
-    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
+    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|华润万家|屈臣氏|沃尔玛|大润发|名创优品|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
     '',
   ],
+  // Nor does "汉庭长沙火车站店", and fuel comes from "中石化森林动物园站".
+  [/(火车|高铁|[汽动客]车|地铁|机场|医院|大学|公园|动物园|植物园|博物馆)站?店(?=$|[\s)）])/g, '店'],
+  [/(?<=石化|石油|壳牌).{2,12}(?<!加油)站/g, ''],
   // Nor does "优衣库丹尼斯店" sell what others do in the same house.
   [/(?<=\p{Script=Han}{2})(丹尼斯|天虹|大洋|国贸|银泰|万达|万象城|大悦城|百货|广场)店(?=$|\s)/gu, ''],
+  // "全家福州路店" takes no pictures.
+  [/全家(?=福[州建鼎清田])/g, '全家便利 '],
   // "邻居家超市" has nothing to do with "居家".
   [/邻居/g, ''],
   // Whoever goes to "地铁-博物馆站" pays for the way only.
@@ -71,9 +81,11 @@ const misleading: [RegExp, string][] = [
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, and who has got one.
-  [/好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)/g, ''],
+  [/好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)|通讯员/g, ''],
   // "充值60钻石" buys no jewels, and "公牛排插3米线" neither steak nor noodles.
   [/\d+\s?钻石|(?<=\d)米(?=线)|公牛(?=排插)/g, ''],
+  // Cream in a "旅行套装" is no journey, nor is a "乐谱夹" music.
+  [/旅行(?=[套分]?装|洗漱|收纳)|[乐琴]谱(?=夹)/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
   [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
@@ -161,6 +173,7 @@ const certain = [
   // What came back of an own expense is no income of its kind.
   { kind: 'income', form: /报销|^群收款$|AA制?$/, name: '其他' },
   { kind: 'income', form: packet, name: '红包' },
+  { kind: 'income', form: /^生活费$/, name: '其他' },
 ]
 
 /** "韩雪梅" is no plum, and "老猫" no cat. */
@@ -183,10 +196,27 @@ const withShop = remembered((text) => {
   return { rest: `${before} ${behind}`, kind, isNamed: /\S$/.test(before) && !/^\S/.test(behind) }
 })
 
+/** The family's money for a lesson was earned by none, nor was what "买舞鞋和上课" is for. */
+const given =
+  /(^|\s)(老?[爸妈]妈?|爷爷|奶奶|外[公婆]|姥[姥爷]|公公|婆婆|老[公婆])(?=\s|$)|(^|\s)买(?![家单断])/
+
+/** "8寸芋泥蛋糕" and "黄瓜30斤" were sold, unless they were shared, used or brought along. */
+const counted =
+  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|人|个(?!月))/
+export const notSold =
+  /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢/i
+const byCode = /二维码收款|收钱码收款/
+const employer = /(俱乐部|工作室|琴行|画室|培训(学校|中心|机构))(\s|$)/
+const isSale = (texts: string[]) =>
+  !texts.some((text) => notSold.test(text)) &&
+  (texts.some((text) => counted.test(text) || employer.test(text)) ||
+    (texts.some((text) => byCode.test(text)) && texts.some(knowsThing)))
+
 /** "老爸茶店" is nobody's father. */
 const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
 /** Who has got a red packet, as "合唱团", has sold no song. */
 const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
+  !(name === '兼职' && texts.some((text) => given.test(text))) &&
   !(ofPeople.includes(name) && texts.some((text) => atShop.test(text))) &&
   (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
 
@@ -272,18 +302,26 @@ export function categoryTold(
       ...meaningsOf(text).filter((meaning) => named(meaning.name)),
     ].sort(tellingMostFirst),
   )
-  const told = (some: Meaning[]) => {
+  const told = (some: Meaning[], text: string) => {
     const [best] = some
     if (!best) return undefined
-    // "骑行" may be a way to work or a sport, and "水果零食" are two: other texts tell.
+    // "骑行" may be a way to work or a sport, and "水果零食" are two, as "奶茶咖啡" are: other texts tell.
+    const both = some.filter(
+      ({ name, word }) =>
+        foods.includes(name) &&
+        foods.includes(best.name) &&
+        [word + best.word, best.word + word].includes(text),
+    )
     const equal = some.filter(({ weight, place }) => weight === best.weight && place === best.place)
     const isMeantToo = ({ name }: Meaning) =>
       !ofPeople.includes(name) &&
       meanings.some(
-        ([first, second]) =>
-          first?.name === name && (name === second?.name || first.weight !== second?.weight),
+        ([first, second], at) =>
+          !(both.length > 0 && texts[at]?.includes(text)) &&
+          first?.name === name &&
+          (name === second?.name || first.weight !== second?.weight),
       )
-    return named((equal.find(isMeantToo) ?? best).name)
+    return named(([...equal, ...both].find(isMeantToo) ?? best).name)
   }
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
@@ -300,12 +338,16 @@ export function categoryTold(
     const some = meanings[at] ?? []
     const isName = some[0]?.weight === entry || shops[at]?.isNamed
     const found = isStrong(some)
-      ? (toolFor(text, some) ?? told(some))
+      ? (toolFor(text, some) ?? told(some, text))
       : elders || (isName ? undefined : byThing(text))
     if (found) return named(soldThere(found.name, all)) ?? found
   }
+  if (flowType === 'income' && isSale(all)) return named('兼职')
   const weightIn = ([best]: Meaning[]) => best?.weight ?? 0
   const heaviest = meanings.reduce((best, some) => (weightIn(some) > weightIn(best) + 0.1 ? some : best), [])
+  const heaviestText = texts[meanings.indexOf(heaviest)] ?? ''
   if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
-  return told(heaviest) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
+  return (
+    told(heaviest, heaviestText) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
+  )
 }

@@ -1,13 +1,13 @@
 import type { Category } from '../../../core/schema'
 import { categoryWords } from '../../../core/words'
-import { categoryByWords, categoryTold } from '../../category/categoryByWords'
-import type { FileBill } from './filePayment'
+import { categoryByWords, categoryTold, notSold } from '../../category/categoryByWords'
+import type { FileBill, Kind } from './filePayment'
 
 const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 
 /** What they need belongs to them. */
 const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
 
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
@@ -55,6 +55,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const names = bills.flatMap((bill, at) => (isByHand(bill) ? (told[at]?.name ?? '') : []))
   // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
   const named = owners.slice(0, 2).find((owner) => isAbout(owner, names))
+  // Where half of what somebody has got was earned, so was "教师节蛋糕".
+  const incomes = bills.flatMap(({ flow_type }, at) => (flow_type === 'income' ? [told[at]?.name] : []))
+  const earned = incomes.filter((name) => name === '兼职').length
+  const isOfSales = earned > 1 && earned >= incomes.length / 2
   const subjects = new Map<string, Category | undefined>()
   const aboutOf = ({ flow_type, subject }: FileBill) => {
     const key = `${flow_type} ${subject}`
@@ -66,8 +70,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     return subjects.get(key)
   }
   return bills.map((bill, at) => {
-    const { flow_type, words, subject } = bill
+    const { flow_type, words, subject, isOfApp } = bill
     const about = aboutOf(bill)
+    const isSold =
+      isOfSales && flow_type === 'income' && !isOfApp && !words.some((text) => notSold.test(text))
     // "薛之谦门票" among "追星花费" is for no journey.
     const isVague = about && /^(旅行|购物)$/.test(told[at]?.name ?? '')
     const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
@@ -78,6 +84,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
       all.find(({ name, flow_type }) => name === owner && flow_type === 'expense') ??
       category ??
       about ??
+      (isSold ? categoryTold(all, flow_type, ['兼职']) : undefined) ??
       categoryByWords(all, flow_type, [])
     )
   })
@@ -105,8 +112,31 @@ function isAbout({ name, needs }: Owner, names: string[]): boolean {
   return own * names.length >= 2 && own >= fewest && own + others >= 0.9
 }
 
-function toldOf(all: Category[], bill: FileBill): Category | undefined {
+/** "住宿" among "交通" is no journey, and "保险" there that of a car. */
+const aside = /(?<=(^|\s)(住宿|门票|保险) )(交通|出行|居家)(?=\s|$)/
+
+/** Alipay's, which a screenshot shows below each purchase. */
+const shownKind =
+  /(?:^|\s)(餐饮美食|服饰装扮|日用百货|家居家装|数码电器|运动户外|美容美发|母婴亲子|宠物生活|交通出行|爱车养车|住房物业|酒店旅游|教育培训|医疗健康|公益捐赠)(?=\s|$)/
+
+/** That of a payment on a screenshot, by what stands beside and below its name. */
+export function categoryOnScreen(
+  all: Category[],
+  { flow_type, category, name, lines }: Record<'category' | 'name' | 'lines', string> & { flow_type: Kind },
+): Category | undefined {
+  const [, kind] = (flow_type === 'expense' && !category && shownKind.exec(lines)) || []
+  const words = [name, lines.replace(kind ?? '', '')]
+  const told = kind && toldOf(all, { flow_type, categories: [kind], isOfApp: true, words })
+  return told || categoryByWords(all, flow_type, [category, ...words])
+}
+
+function toldOf(
+  all: Category[],
+  bill: Pick<FileBill, 'flow_type' | 'categories' | 'isOfApp' | 'words'>,
+): Category | undefined {
   const { flow_type, categories, words, isOfApp } = bill
+  if (words.some((text) => aside.test(text)))
+    return categoryTold(all, flow_type, ['', ...words.map((text) => text.replace(aside, ''))])
   const [first = '', ...others] = categories
   const above = flow_type === 'income' ? ofWork : ofWhom
   const whose = others.find((name) => above.test(name)) ?? first
