@@ -3,11 +3,16 @@ import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title
 import { endAlike, isFee, isOwner, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
-import type { Word } from './wordsIn'
+import { isBought, type Word, wordsIn } from './wordsIn'
 
-/** A seller, and "iPhone 14 128G 蓝色 电池90%", are known by other words. */
-const isOther =
-  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架))|(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/i
+/** "iPhone 14 128G 蓝色 电池90%" is known by other words. */
+const isMachine =
+  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架))/i
+const endsAsSeller =
+  /(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/
+/** "收银机一体机超市便利店奶茶店" begins with what it is. */
+const isOther = (text: string) =>
+  isMachine.test(text) || (endsAsSeller.test(text) && !wordsIn(text).slice(0, 1).some(isBought))
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用)$/
@@ -18,11 +23,12 @@ const isDone =
 const isState = /^([一二三四五六七八九]成新|全新|全新未拆|二手|闲置|正品|正版|专柜|官方|新款|爆款|网红)$/
 /** "代开发票的手续费" */
 const isBareFee = /^(手续|工本|材料|人工|加工|服务)费$/
+const isCourse = /(课程?|班|教程|题库|会员|[年季月次]卡)(全程)?$/
 const isForAny = /专用|通用|适用/
 
 /** What was paid for, of a text that has no room. Nothing where no thing is known in it. */
 export function paidFor(whole: string, text = whole): string {
-  if (isOther.test(whole) || isOther.test(text)) return ''
+  if (isOther(whole) || isOther(text)) return ''
   // "老师推荐的那本《建筑的永恒之道》"
   const [book, inside = ''] = /《([^《》]{2,})》/.exec(whole) ?? []
   if (book) return [book, inside].find(fits) ?? ''
@@ -58,6 +64,11 @@ function thingIn(title: Title): string {
   if (title.hasRoom(first, end)) last = end
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   const begin = beginOf(title, { start, first, last, maker })
+  // "执业药师中药学" of "执业药师中药学网课题库"
+  if (begin > start && start < first && isCourse.test(title.textOf(first, last))) {
+    while (!title.hasRoom(start, last)) last -= 1
+    return title.textOf(start, last)
+  }
   const name = title.textOf(begin, last)
   if (begin === first && (name.length < 3 || isBareFee.test(name)))
     first =

@@ -64,7 +64,9 @@ function cluesOfShape(width: number, endsWithThing: boolean, isFirst: boolean, r
 /** How a text tells of a payment: "昨天买了双跑鞋", "安踏跑鞋男透气" or "人民路跑鞋店". */
 function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
   const kinds = words.map(({ kind }) => kind)
-  if (kinds.filter((kind) => kind === 'deed' || kind === 'link').length > 1) return 'said'
+  // "来来超级市场"
+  const said = new Set(words.filter(({ kind }) => kind === 'deed' || kind === 'link').map(({ text }) => text))
+  if (said.size > 1) return 'said'
   return kinds.includes('maker') || kinds.includes('trait') ? 'sold' : 'named'
 }
 

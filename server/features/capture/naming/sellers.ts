@@ -34,8 +34,11 @@ export const sellerOf = (one: Told, { writer, texts }: ToldRow) =>
 
 /** No note is as long, and goods that are known by themselves need no shop. */
 const isLongTitle = (text: string) =>
-  text.length > longestNote && paidFor(text, text) !== '' && !/[租票券险费]|体验|保养/.test(text)
+  text.length > (/[\s-]/.test(text) ? longestNote : longestWord) &&
+  paidFor(text, text) !== '' &&
+  !/[租票券险费]|体验|保养/.test(text)
 const longestNote = 16
+const longestWord = 12
 
 /** Of a publisher or a stall only what was bought there tells anything. */
 const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
@@ -74,7 +77,9 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
   const isKnown = ({ kind, text }: Word) =>
     kind === 'maker'
       ? !(short.includes(text) && wordsIn(short).some(isBought))
-      : ['shop', 'house'].includes(kind) || (isThing({ kind }) && title.text.includes(text))
+      : kind === 'shop' ||
+        (kind === 'house' && (!isTitle(title.text) || title.text.endsWith('餐'))) ||
+        (isThing({ kind }) && title.text.includes(text))
   return hasMany || !wordsIn(party.text).some(isKnown) ? title : undefined
 }
 

@@ -6,6 +6,7 @@ test.each([
   ['绿联65W氮化镓充电器', '绿联氮化镓充电器'],
   ['iPhone 17手机壳', '手机壳'],
   ['7-Eleven便利店', '7-Eleven'],
+  ['来来超级市场MACAU', '来来超级市场'],
   ['CITYSUPER HARBOUR CITY', 'CITYSUPER'],
   ['退款天猫-babycare旗舰店', 'babycare'],
   ['欧姆龙电子血压计上臂式', '欧姆龙电子血压计'],

@@ -1,9 +1,10 @@
 import { Latest } from '../../../core/Latest'
 import { knowsThing } from '../../category/categoryByWords'
-import { appOf, namesMarket, tells, withoutKind } from '../names'
+import { appOf, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
 import { learnedPhrases } from './learned'
+import { branch, littleByLittle } from './littleByLittle'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
 import { lastDeed, toldLast } from './sentenceEnd'
@@ -16,59 +17,15 @@ import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
 
-/** "豪华大床房 1晚" behind a hotel */
-const room = /(?<=(酒店|民宿|宾馆|客栈|公寓|度假村)(\S*店\S?)?)[-－—\s]+\S*[房间]([\s\d]+晚)?$/u
 /** The train before its stations, and how much a phone holds. */
 const ofGoods =
   /^[CDGKTZ]\d{1,4}次?\s?(?=\p{Script=Han}{2,6}[-－—])|(\s\d{4}mAh\S*)?\s?(6|8|12|16|24)GB?\s?\+\s?(64|128|256|512|1)[GT]B?.*$/gu
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./]+[)）]?(?=$|[-－—\s])/u
-/** "热熔胶枪手工用 送胶棒50根" */
-const gift = /(?<=.{4})[\s,，]+送\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
-/** Of "2026年中级会计职称冲刺班" */
-const year = /(?<=^|\p{Script=Han}{3})20\d{2}(年度?)?(?=\p{Script=Han}{2}|\d{1,2}月账单)/u
-/** "陈粒「洄游」巡回演唱会" */
-const tour =
-  /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
-/** "成都市汤圆之家宠物用品店" */
-const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民政])(?=\p{Script=Han}{5})/u
-/** Of "新疆医科大学第一附属医院" */
-const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
-const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u
-const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
-/** "快客大药房(盐场路店)" */
-const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
-/** "(洗澡+美容)" of "叮叮宠物(洗澡+美容)小型犬", and "(含押金200)" */
-const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免附][^()（）]*[)）])/gu
-/** "闲置转让 九成新Kindle" and "正版 模拟电子技术基础" */
-const forSale =
-  /^((个人|自用|搬家|民宿|出)*(闲置|二手|转让|出售|处理|自用)+|(正版|现货|包邮|秒发|预[订售定]|电子版|\p{Script=Han}{2}发货)+)[\s-]+(?=.{2})/u
-/** "19:40 6排7座" */
-const showtime = /(?<=.{2})\s+\d{1,2}:\d{2}(?!-).*$/
-/** Before the title of a book. */
-const publisher = /^(英文原版|\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
-/** "自动发货" behind "生理学思维导图" */
-const termsOfSale =
-  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
-/** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
-const owed =
-  /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程|证书费|体验课(\d+节)?)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
-/** "福州金牛山体育文化公司" */
-const company = /(?<=.{5})公司$/u
-/** "中国福利彩票发行管理中心" */
-const office = /(?<=.{6})(发行)?管理中心$/u
-/** "小妹饰品" of "螺蛳湾国际商贸城6楼小妹饰品" */
-const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** "小象超市-西瓜 酸奶 鸡蛋等5件" */
 const basket =
   /^([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
-/** "全钢胎12R22.5 一条含安装" */
-const withWork = /(?<=.{4})\s\S{0,3}含(安装|工费|工时|上门|运费)$/u
-/** "四川省教育考试院报名缴费平台" */
-const portal = /(?<=\p{Script=Han}{4})(网上|在线|报名|缴费|收费|购票|预约)+平台$/u
-/** "图书馆旁" of "大理州图书馆旁奶茶小屋" */
-const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -76,7 +33,7 @@ const region =
 const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
 /** "工作日双人餐", "100元代金券1张" */
-const meal = String.raw`(工作日|周末|节假日|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
+const meal = String.raw`(工作日|周末|节假日|全[国场店天]|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
 const anyMeal = new RegExp(`[】\\]]${meal}`)
 /** "烤肉双人套餐" */
 const mealAtEnd =
@@ -84,15 +41,6 @@ const mealAtEnd =
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
 const mealBehind = new RegExp(`(?<=^(?!.{2}团购)[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
 
-/** "滇小牛黄牛肉火锅双人餐", "胖哥俩肉蟹煲2-3人套餐" */
-const mealOf =
-  /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=.{4})(经典|招牌|精选|精品|豪华|超值|人气|优质)+套餐(\d+份)?$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
-/** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
-const ticketFor =
-  /(?<=\p{Script=Han}{4})(?<![加和跟坐了])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
-/** "Premiere视频剪辑零基础课程", "考研政治全程班网课2027" */
-const courseOf =
-  /(?<=.{4})((从?(零基础|入门)(到精通)?|基础|进阶|实战|精讲|辅导|培训|认证|线上|在线|网络|直播|系统|全程|专项|冲刺|强化|全套|视频|全流程)班?)*(课程|教程|网课|小班课|体验课|实战课|公开课|精品课|全程班)(\s?\d+[节次]|年卡|全年|单次|20\d{2})?$/u
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) =>
@@ -138,17 +86,6 @@ function withoutPlaces(text: string): string {
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
   /上下册|书籍|从入门到精通|第[一二三四五六\d]+[版册辑部]|\s\d+册|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|签名本|注释本|科幻|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
-/** "秋季学期" of "少儿围棋启蒙班秋季学期学费" */
-const term = /(?<=.{4})(([春秋]季|[上下新])学[期年]|[春秋]季班)(?=.{2})/u
-/** "黄果树瀑布景区门票+观光车票" */
-const moreTickets = /(?<=\p{Script=Han}{2}票)\s?([+＋].*|[和及].*票)$/u
-/** "创意儿童画班10月课时费" */
-const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3}费$|账单)/u
-/** "普拉提工坊大器械一对一体验" */
-const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
-/** "牛津高阶英汉双解词典第10版双色本" */
-const edition =
-  /(?<=\p{Script=Han}{3})(第[\d一二三四五六七八九十]+[版卷]|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
 const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书]|年级|出版社)\s)\S{2,}(?=\s)/
 const game = /\S+\s?vs\.?\s?\S+/i
 function titleIn(text: string): string {
@@ -188,63 +125,19 @@ export function shortened(text: string): string {
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
-/** "饿了么 大秦小宴油泼面" */
-function withoutMarket(text: string): string {
-  const [, first = '', rest = ''] = /^(\S+)\s+(.+)$/.exec(text) ?? []
-  return namesMarket(first) && !tells(first) && tells(rest) ? rest : text
-}
-
 /** "盒马" of "深圳盒马网络科技有限公司" */
 const fromKnownSeller = (words: Word[]) => {
   const place = words.findIndex(({ kind, text }) => kind === 'shop' || (kind === 'maker' && text.length > 2))
   return place < 0 ? [] : words.slice(place)
 }
 
-/** What tells least stands first. */
-const less: [RegExp, string][] = [
-  [/^退款[-－—:：]\s*/, ''],
-  [/^账户变动(?=短信)/, ''],
-  [termsOfSale, ''],
-  [termsOfSale, ''],
-  [forSale, ''],
-  [publisher, ''],
-  [/(?<=\S{3})(正版|原著)+(?=\s)/u, ''],
-  [owed, ''],
-  [gift, ''],
-  [withWork, ''],
-  [showtime, ''],
-  [year, ''],
-  [inMarket, ''],
-  [room, ''],
-  [tour, ''],
-  [portal, ''],
-  [/地下(?=停车[场库])/u, ''],
-  [beside, ''],
-  [mealOf, ''],
-  [ticketFor, ''],
-  [courseOf, '课'],
-  [edition, ''],
-  [term, ''],
-  [trial, ''],
-  [month, ''],
-  [moreTickets, ''],
-  [city, ''],
-  [ofHospital, ''],
-  [regionOfHospital, ''],
-  [ofHospitalBehind, ''],
-  [branch, ''],
-  [aside, ''],
-  [company, ''],
-  [office, ''],
-]
-
-/** Takes away no more than what has no room. */
-function littleByLittle(told: string): string {
-  if (fits(told)) return told
-  return less.reduce(
-    (rest, [what, instead]) => (fits(rest) ? rest : rest.replace(what, instead).trim()),
-    withoutMarket(told).trim(),
-  )
+const saysHow = ({ kind, text }: Word) =>
+  ['trait', 'count'].includes(kind) || /^([\d\s.,*+/×x-]+|[smlx\d]*l|[码款色])$/i.test(text)
+/** "黑色 L码" and "升级款 2件装" behind the thing */
+function withoutSorts(told: string): string {
+  const place = told.lastIndexOf(' ')
+  const isSort = place > 3 && !fits(told) && wordsIn(told.slice(place + 1)).every(saysHow)
+  return isSort ? withoutSorts(told.slice(0, place).trim()) : told
 }
 
 function phraseOf(text: string): string {
@@ -284,7 +177,9 @@ function phraseOf(text: string): string {
   if (!fits(whole) && fits(said)) return said
   const deed = lastDeed(whole)
   if (deed) return deed
-  const best = bestPhrase(whole, phrases, learnedPhrases.scoreOf)
+  const unsorted = latinName.test(whole) ? whole : withoutSorts(whole)
+  const telling = phrases.filter(({ text }) => unsorted.includes(text))
+  const best = bestPhrase(whole, telling, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
   const [latin] = latinName.exec(whole) ?? []
   // "SAN MIU 新苗超市" has two names.
@@ -309,7 +204,9 @@ const isSubject = (text: string) =>
 /** "初级会计职称" of "初级会计职称 高效实验班" */
 function withHead(whole: string, name: string): string {
   const [head = ''] = whole.split(/\s+|[：:](?!\d)/)
-  return whole.indexOf(name) > head.length && isOfAny.test(name) && isSubject(head) ? phraseOf(head) : name
+  if (whole.indexOf(name) <= head.length || !isOfAny.test(name) || !isSubject(head)) return name
+  const both = `${head} ${name}`
+  return wordsIn(name).some(isThing) && fits(both) ? both : phraseOf(head)
 }
 
 const isHouse = (word: Word | undefined) =>
@@ -383,7 +280,7 @@ export function withinSigns(whole: string): string {
   if (hasRoom(withoutDetails)) return withoutDetails
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return name
-  const beginnings = phrases.filter(({ text }) => beginsWith(name, text)).map(({ text }) => text)
+  const beginnings = [...new Set(phrases.map(({ text }) => text))].filter((text) => beginsWith(name, text))
   const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
   if (first && !/\p{Script=Han}/u.test(name)) return first
   const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)

@@ -22,7 +22,7 @@ const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租
 const isMended = /维修|修理|清洗|保养$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
-const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含|非|没收|顺便\S{0,2})$/u
+const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含\S?|非|没收|顺便\S{0,2})$/u
 const isPlus = /^[+＋加]$/
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
@@ -38,8 +38,16 @@ const isWorkedOn = /^(石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|�
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) =>
   /^(蔬菜|水果)$/.test(categoryOfThing.get(text) ?? '') || foodWords.has(text.slice(0, -1))
-/** "土豆丝切丝器" */
-const isForKitchen = ({ text }: Word) => categoryOfThing.get(text) === '居家'
+const isEaten = ({ text }: Word) =>
+  /餐饮|零食|水果|蔬菜|烟酒/.test(categoryOfThing.get(text) ?? '') ||
+  foodWords.has(text) ||
+  /[粮食茶酒]$/.test(text)
+/** "冰糖葫芦竹签", "猫粮勺子" and "攀岩镁粉" */
+const isFor = (word: Word, next: Word) =>
+  ['thing', 'stuff'].includes(next.kind) &&
+  !isEaten(next) &&
+  !next.text.startsWith(word.text.slice(-2)) &&
+  (isEaten(word) || (word.kind === 'service' && !isMended.test(word.text)))
 export const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
 
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
@@ -48,7 +56,8 @@ const goesWith = (word: Word, next: Word) =>
   areParts.test(next.text) ||
   isTool.test(next.text) ||
   (word.kind === 'service' && next.kind === 'service') ||
-  (isCooked(word) && (isCooked(next) || isForKitchen(next))) ||
+  (isCooked(word) && isCooked(next)) ||
+  isFor(word, next) ||
   (isOwner(word) && !endAlike(word, next) && !isWorkedOn.test(next.text)) ||
   (mayOwn.test(word.text) && isOwned.test(next.text))
 
@@ -90,7 +99,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isBought = isSaid && isBuying(words[deed])
   // "瓷砖" of "瓷砖专用美缝剂"
   const isFor =
-    (end === first || words[first]?.kind === 'stuff') &&
+    (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
     isForThat.test(words[end + 1]?.text ?? '') &&
     // "后备箱垫专用24款尾箱垫"
     !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
@@ -103,13 +112,15 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
   // "毛豆腐" of "臭鳜鱼+毛豆腐"
   const isAdded = isPlus.test(words[first - 1]?.text ?? '') && words.slice(0, first).some(isThing)
+  // "尤克里里" of "尤克里里弹唱教学视频课"
+  const isTaught = /^\S{0,3}(培训|考证|教学(视频|课))/.test(title.textOf(last + 1, words.length - 1))
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
     (isBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
     (isFor ? 3 : 0) -
     (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
-    (isHalf ? 1 : 0) -
+    (isHalf || isTaught ? 1 : 0) -
     (/^口?味$/.test(behind?.text ?? '') ? 3 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)
   if (isBareFee.test(title.textOf(first, last))) return -0.5

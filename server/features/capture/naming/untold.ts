@@ -11,6 +11,8 @@ export const untold = oneOf('gu', [
   /(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$/u,
   /[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·A-Z\d]*\*+[A-Z\d]*(?![A-Z\d])(?=.)/u,
   /(?<=^\S+)[(（]\*+\p{Script=Han}{1,2}[)）]$/u,
+  // What was chosen of it.
+  /(?<=.{4})[；;,，\s(（【]*(颜色|尺[码寸]|规格|型号|款式|套餐类型|颜色分类)(分类)?[:：].*$/u,
   // "等3件商品"
   /等?共?\d+件(商品|宝贝)$/u,
   /等\d+件$/u,
@@ -37,7 +39,9 @@ export const untold = oneOf('gu', [
   /(有限责任|股份有限|有限|(?<!部)分)公司/u,
   /(?<=店[)）]).+/u,
   /(?<=\S{4}店)\d+张?(电影)?票.*$/u,
-  /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])/u,
+  /(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=\s?[\p{L}\d])/u,
+  // "Midea/美的 电饭煲"
+  /^[A-Za-z][\w.&'-]+\/(?=\p{Script=Han}{2,6}\s)|(?<=^\p{Script=Han}{2,6})\/[A-Za-z][\w.&'-]+(?=\s)/u,
   /(\s|(?<=\p{Script=Han}))CHN$/u,
   // What shops and apps write around all that they sell.
   /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music(?=$|[；;：:，,])/u,
