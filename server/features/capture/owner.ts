@@ -68,7 +68,7 @@ export const namedAbove = (title: string, others: string[]) =>
   ) ?? ''
 
 /** "李*明" is "李小明", but "李**" may be anybody of that family. */
-function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
+function isNamedAs(one: string, other: string, fewestSigns: number): boolean {
   const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
   const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
   const hidden = [...one].filter(isHidden)
@@ -76,9 +76,6 @@ function isNamedAs(one: string, other: string, fewestSigns = 2): boolean {
     one.length === other.length && same.length >= fewestSigns && same.length + hidden.length === one.length
   )
 }
-
-export const mayBeOwner = (owner: string, whom: string) =>
-  namesIn(whom).some((name) => isNamedAs(owner, name, 1) && !isNamedAs(owner, name))
 
 /** Sent by hand: what for, its owner may note beside it, and pays from there. */
 const isTransfer = /转[账帐入出存支]|汇|[跨他]行|网银|(手机|网上|掌上)银行/
@@ -92,20 +89,30 @@ const counted = {
 } as const
 /** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
 const bankBehind =
-  /^(\s.*|[\s(（,，－—/-]?(\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|\s?的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|\s?工资卡转[入来]|[(（－—/-]?([存攒备留还]\p{Script=Han}{1,8}|本人)[)）]?)?$/u
-/** "超级网银 李明", "工商银行 李明" or "向李明转账": before the name stands only how the money went. */
+  /^(\s.*|[^\p{L}]*((先生|女士)?[^\p{L}]*|(尾号|\p{Script=Han}{2,4}银行|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|([存攒备留还]\p{Script=Han}{1,8}|本人)[)）]?|的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|工资卡转[入来]))$/su
+/** "超级网银 李明", "工商银行/李明" or "向李明转账": before the name stands only how the money went. */
 const waysBefore =
-  /^([\s\d*:：－—-]|转?[向给至从]|来自|[对收付汇]款?[方人]|户名|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|网银|超级|互联|银联|支付平台|(手机|网上|掌上)(银行)?|\p{Script=Han}{2,4}银行|[工农中建交招]行|邮储)*$/u
+  /[^\p{L}]+|支付宝|微信|财付通|[对收付汇]款?[方人]|户名|账[户号]|来自|转?[向给至从]|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|超级网银|网银|互联|银联|支付平台|\p{Script=Han}{2,6}银行(股份有限公司)?(\p{Script=Han}{2,10}[分支]行)?|[工农中建交招]行|邮储/gu
 const isCounted = (words: string, kind: keyof typeof counted) =>
   counted[kind][0].test(words) || (!isTransfer.test(words) && counted[kind][1].test(words))
 
-export function isSentByOwner(owner: string, whom: string, words: string, hasCome: boolean): boolean {
-  const place = owner ? Math.max(whom.indexOf(owner), 0) : 0
-  const end = place + owner.length
-  return (
-    isNamedAs(owner, whom.slice(place, end)) &&
-    waysBefore.test(whom.slice(0, place)) &&
-    bankBehind.test(whom.slice(end)) &&
-    !isCounted(words, hasCome ? 'income' : 'expense')
-  )
+/** No name stands further behind. */
+const longestWhom = 60
+
+/** Whether somebody's own name stands there, and nobody else's. */
+function names(owner: string, text: string, fewestSigns: number): boolean {
+  const whom = text.slice(0, longestWhom)
+  return [...whom].some((_, place) => {
+    const end = place + owner.length
+    return (
+      isNamedAs(owner, whom.slice(place, end), fewestSigns) &&
+      whom.slice(0, place).replace(waysBefore, '') === '' &&
+      bankBehind.test(whom.slice(end))
+    )
+  })
 }
+
+export const mayBeOwner = (owner: string, whom: string) => names(owner, whom, 1) && !names(owner, whom, 2)
+
+export const isSentByOwner = (owner: string, whom: string, words: string, hasCome: boolean) =>
+  names(owner, whom, 2) && !isCounted(words, hasCome ? 'income' : 'expense')

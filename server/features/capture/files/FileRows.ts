@@ -107,8 +107,8 @@ export class FileRows {
     // "¥ 4,888.20" where a day should stand: a line of sums at the foot has one in each column.
     if (!datetime && sumAlone.test(time)) return undated ? [{ ...undated, what: 'sum' }] : []
     if (!datetime || !money) {
-      // The number of a page stands alone.
-      const isPayment = kind && !isTotal && (time || money) && row.filter(Boolean).length > 1
+      // The number of a page stands alone, and a stamp has neither.
+      const isPayment = kind && !isTotal && (/\d/.test(time) || money) && row.filter(Boolean).length > 1
       if (isPayment) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []
     }

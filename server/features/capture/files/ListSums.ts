@@ -93,7 +93,8 @@ export class ListSums {
       /^(#|\p{L}+[:：])/u.test(time) ||
       (/(^|\p{L})[\p{L}Σ]$|\d[笔条]$/u.test(time) &&
         row.filter((cell) => cell && !currencyIn(cell)).length === 2)
-    const isNote = isLabel && !this.days.isDay(time)
+    const isNote =
+      (isLabel && !this.days.isDay(time)) || row.every((cell) => !cell || /^\p{L}+[:：]/u.test(cell))
     const isSummed = row.some((cell) => isSum.test(cell))
     if (!this.days.momentOf(time)) return isSummed || isNote
     return isSummed && !this.isSorted(row) && !this.columns.isOwnFile

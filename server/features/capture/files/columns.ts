@@ -3,23 +3,24 @@ import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { tells } from '../names'
 import { type Column, likeNames, names } from './heads'
+import {
+  areReceipts,
+  isCustomer,
+  isInYuan,
+  isNetPay,
+  isOwnKind,
+  isTakings,
+  mayBeHead,
+  type Places,
+  placesIn,
+} from './places'
 import { plainHeads } from './plainHeads'
-
-type Places = Record<Column, number>
 
 /** One of them tells what each payment was for. */
 const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 /** Of a word that is one: others stand in brackets too. */
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
-
-/** A shop may be called "花点时间". */
-const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
-
-/** "赶时间" may stand behind "11月8日" and "45". Above a table of days or years there are more of them. */
-const isNumber = /^(?!20\d\d$)[-+¥￥]?\d[\d,./-]*(月\d{1,2}[日号]?|[日号元块])?$/
-const isPaidRow = (row: string[]) =>
-  row.some((cell) => isPaid.test(cell)) || [2, 3].includes(row.filter((cell) => isNumber.test(cell)).length)
 
 export const namesNothing =
   /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|归属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
@@ -34,52 +35,21 @@ const thingsIn = (rows: string[][], place: number) =>
 const isThing = (text: string) =>
   /\p{L}{2}/u.test(text) && !/^-?[\d.,]+\s?[(（]?\p{L}{1,2}[)）]?$/u.test(text) && tells(text)
 
-/** What a shop, or whoever drives others, has earned on a day or by one customer. */
-export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
-
-/** Whoever lists them is paid by them. */
-export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名)?$|买家实际支付)/
-const areReceipts = (heads: string[]) =>
-  heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
-/** Whoever lists it has paid them. */
-const namesPaid = (heads: string[]) =>
-  heads.some((head) => /^收款([人户账卡]|方(?!式)|银行)/.test(head)) &&
-  !heads.some((head) => /^付款([人户]|方(?!式))/.test(head))
-
 /** And nobody who was paid. */
 const namesPayers = (heads: string[]) =>
   heads.some((head) => /^付款[方人]$/.test(head)) && !heads.some((head) => head.startsWith('收款'))
 
-/** What is left of a wage, beside all that it is made of. */
-const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
-
-/** Without one beside it, what has come back is all that a list tells. */
-const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
-
 /** "谁" may also have paid. */
 const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
-
-/** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
-const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
-
-/** Nor does when a show begins, or when a car has come. */
-const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
-
-/** "收的钱", "我收的" or "进项", and what stands beside it. */
-const hasCome =
-  /^([他她]|对方|别人)[还回送给]的?$|^工钱$|^我?([收进入赚挣拿得来]|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
-
-const hasGone =
-  /^我?([支付出花给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
 const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?)?$/
 
-/** It may stand before a name, as in "6228 **** **** 1111 王建军", or behind it. */
+/** One or two may stand before a name, as in "6228 **** **** 1111 王*军", or behind it. */
 const withoutAccount = (name: string) =>
   name
-    .replace(/^([\d*]{8,40}|[\d*]{4}(\s[\d*]{3,4}){2,4})[\s/-]*(?=[\p{L}*])|^[\d*]*\/|\/[\d*]*$/gu, '')
+    .replace(/^(?=[\d*]{4})[^\p{L}]{8,80}?(?=(?<!\d)\*{0,2}\p{L})|^[\d*]*\/|\/[\d*]*$/gu, '')
     .replace(/(?<=\p{L})\s*([\d*]{6,40}|(尾号|\*)[\s*]?\d{4}|[(（](尾号)?[\d*]{4,40}[)）])(\s.*)?$/u, '')
 
 /** "水  费", as on printed sheets, or "李 明 轩". */
@@ -91,22 +61,11 @@ const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
 
-/** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
-const isSettled = /^(入账|记账|结算|清算)金额$/
-
-const isInYuan =
-  /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
-
 export const isKind =
   /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随]|[花付收赚]钱|expenses?|income)$/i
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
-
-const isOwnNote = /^(说明|描述|附言|备忘录?|详[情细])$/
-
-/** Beside a note. */
-const isOwnKind = /^(账目|名目|收支项)$/
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -218,129 +177,12 @@ export class Columns {
 
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
-    // Most rows are none.
-    if (!row.some((cell) => /日|时间|哪一?天|当天|何时|时候|几号|date|time/i.test(cell)) || isPaidRow(row))
-      return null
+    if (!mayBeHead(row)) return null
     const heads = plainHeads(row)
-    const placeOf = (column: Column) => {
-      const name = names[column].find((name) => heads.includes(name))
-      if (name) return heads.indexOf(name)
-      const alike = heads.flatMap((head, place) => (likeNames[column]?.test(head) ? [place] : []))
-      const paidAt = column === 'time' && alike.find((place) => isPaidAt.test(heads[place] ?? ''))
-      if (typeof paidAt === 'number') return paidAt
-      return alike.find((place) => !tellsLess.test(heads[place] ?? '')) ?? alike[0] ?? -1
-    }
-    const places = Object.fromEntries(
-      Object.keys(names).map((column) => [column, placeOf(column as Column)]),
-    ) as Places
-    if (places.time < 0) places.time = places.bookedTime
-    // "账单日期" beside "时间" tells the day, and "账单时间" when on that.
-    const day = heads.findIndex((head) => /^(?!入账|[记到]|起息|结算)\S{1,2}日期$/.test(head))
-    if (heads[places.time] === '时间' && day >= 0) places.time = day
-    if (places.clock < 0) places.clock = heads.indexOf((heads[places.time] ?? '').replace(/日期$/, '时间'))
-    const traded = heads.indexOf('交易金额')
-    if (heads[places.currency] === '交易币种' && traded >= 0 && isSettled.test(heads[places.amount] ?? ''))
-      Object.assign(places, { amount: traded, converted: places.amount })
-    if (places.amount >= 0 && places.converted < 0)
-      places.converted = row.findIndex((head, place) => place !== places.amount && isInYuan.test(head.trim()))
-    // "转出金额" beside "转入金额" is no more than its own side.
-    if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
-      places.amount = -1
-    const ownKind = heads.findIndex((head) => isOwnKind.test(head))
-    const isNamed = places.goods >= 0 || places.remark >= 0
-    if (places.category < 0) places[isNamed ? 'category' : 'goods'] = ownKind
-    if (places.category < 0) places.category = heads.indexOf('标签')
-    // "快车" beside "支出": payment apps tell there how something was paid.
-    const isKindOfApp = heads[places.kind] === '类型' || heads.some((head) => head.startsWith('收/支'))
-    if (places.category < 0 && !isKindOfApp) places.category = heads.indexOf('类型')
-    // Elsewhere "付" tells who has paid.
-    if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
-      places.income = heads.findIndex((head) => /^[收进入贷+＋]$/.test(head))
-      places.expense = heads.findIndex((head) => /^[支付出借\-－]$/.test(head))
-    }
-    // "进来" and "出去" are whatever somebody calls them.
-    const [came, gone] = [
-      places.income >= 0 ? places.income : heads.findIndex((head) => hasCome.test(head)),
-      heads.findIndex((head) => hasGone.test(head)),
-    ]
-    const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
-    const isAmountKnown =
-      ![came, gone].includes(places.amount) && names.amount.includes(heads[places.amount] ?? '')
-    const areSidesKnown = (['expense', 'income'] as const).every((side) =>
-      names[side].includes(heads[places[side]] ?? ''),
-    )
-    if (isPair && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
-      Object.assign(places, { amount: -1, income: came, expense: gone })
-    const hasCustomers = heads.some((head) => isCustomer.test(head))
-    if (Math.max(places.amount, places.income, places.expense) < 0)
-      places.income = heads.findIndex((head) => /^(已收|工资|薪资|稿费)$/.test(head))
-    const takings = heads.findIndex(
-      (head) =>
-        (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||
-        (hasCustomers && head === '收费'),
-    )
-    if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? '')) {
-      places.income = takings
-      places.amount = -1
-    }
-    // Beside who has paid, one of them is whoever lists it.
-    if (places.holder < 0 && !heads.some((head) => /^付款([人户]|方(?!式))/.test(head)))
-      places.holder = heads.findIndex((head) => /^收款([人方](名称|户名|姓名)?|户名)$/.test(head))
-    // "电费" beside how much was used.
-    const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
-    if (Math.max(places.amount, places.income, places.expense) < 0 && fees.length === 1)
-      places.amount = fees[0] ?? -1
-    // Beside amounts it names what was bought.
-    if (Math.max(places.amount, places.income, places.expense) < 0)
-      places.amount = heads.findIndex((head) => /^(花销|开[销支])$/.test(head))
-    // Beside no number of them it is what somebody has paid.
-    if (Math.max(places.amount, places.income, places.expense) < 0 && !heads.some((head) => /数/.test(head)))
-      places.amount = heads.indexOf('单价')
-    if (places.party < 0 && places.expense < 0 && places.income >= 0)
-      places.party = heads.findIndex((head) => /^付款[人方]$/.test(head))
-    // Beside how many were bought "票价" is that of one.
-    const total = heads.findIndex((head) => /^(一?共|小计|[合总]计)$/.test(head))
-    const isOfOne =
-      /价/.test(heads[places.amount] ?? '') && heads.some((head) => /^([张件个份]数|数量)$/.test(head))
-    if (total >= 0 && isOfOne) places.amount = total
-    const netPay = heads.findIndex((head) => isNetPay.test(head))
-    if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
-    if (places.amount >= 0 && places.amount === places.refunded) {
-      const price = heads.findIndex((head) => isPrice.test(head))
-      const isBeside = places.income >= 0 && places.expense >= 0
-      Object.assign(
-        places,
-        isBeside ? { amount: -1 } : price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price },
-      )
-    }
-    // The own share is what is left.
-    if (heads[places.amount] === '自费') places.refunded = -1
-    // A shop gets what is left of a day when its refunds are paid.
-    const isLeft = areReceipts(heads) ? /^(到账|结算|入账)/ : /^(到账|结算)/
-    if (heads.includes('手续费') && isLeft.test(heads[places.amount] ?? '')) places.refunded = -1
-    // "地点" beside "对象"
-    if (places.goods < 0 && heads[places.party] === '对象')
-      places.goods = heads.findIndex((head) => /^(地点|去哪|在哪)/.test(head))
-    // Beside categories it is what others call a note.
-    if (places.remark < 0 && places.category >= 0 && isOwnNote.test(heads[places.goods] ?? ''))
-      Object.assign(places, { remark: places.goods, goods: -1 })
-    // "第二季" behind "瘟疫危机传承版": of two notes the first tells what it was.
-    const isSecond = places.remark >= 0 && places.remark < places.goods && places.summary < 0
-    if (isSecond && places.category >= 0 && /^(说明|描述)$/.test(heads[places.goods] ?? ''))
-      Object.assign(places, { summary: places.goods, goods: -1 })
-    // "油费" may stand beside "说明", which only some payments have.
-    const other = heads.findIndex(
-      (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
-    )
-    if (places.remark < 0 && other >= 0 && heads[places.goods] === '说明')
-      Object.assign(places, { remark: places.goods, goods: other })
-    else if (places.summary < 0 || (places.summary === places.goods && other >= 0)) places.summary = other
+    const places = placesIn(row, heads)
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
     const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
-    // "支出用途" tells nothing of what has come.
-    const isOfOneSide = [places.expenseGoods, places.incomeGoods].includes(places.goods)
-    if (places.income >= 0 && places.expense >= 0 && isOfOneSide) places.goods = -1
     for (const column of ['goods', 'summary'] as const) if (!known[places[column]]) places[column] = -1
     const columns = new Columns(row, known, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
@@ -359,7 +201,10 @@ export class Columns {
     const isLabel =
       this.has('category') &&
       this.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
-    const isOfFamily = !this.isPaymentApp && rows.some((row) => isOneself.test(row[places.party] ?? ''))
+    const isOfFamily =
+      !this.isPaymentApp &&
+      !this.has('balance') &&
+      rows.some((row) => isOneself.test(row[places.party] ?? ''))
     const label = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
     if (label >= 0)
       return new Columns(
@@ -369,6 +214,10 @@ export class Columns {
           Object.entries(places).map(([column, place]) => [column, place === label ? -1 : place]),
         ) as Places,
       ).withNames(rows)
+    // "对方账户" may have its owner beside the number.
+    const account = this.heads.findIndex((head) => /^(交易)?对[方手](账[户号]|卡号)$/.test(head))
+    const named = rows.filter((row) => /\p{L}{2}/u.test(row[account] ?? ''))
+    if (places.holder < 0 && places.party < 0 && named.length > rows.length / 4) places.holder = account
     const others = this.heads.flatMap((head, place) =>
       head &&
       !namesNothing.test(head) &&
@@ -546,7 +395,6 @@ export class Columns {
           : first
     if (isNothing.test(text) && !this.isOwnFile) return ''
     if (column === 'kind') return simplified(text)
-    const plain = text.replace(wideWord, '$1$2$3')
-    return column === 'holder' ? withoutAccount(plain) : plain
+    return (column === 'holder' ? withoutAccount(text) : text).replace(wideWord, '$1$2$3')
   }
 }

@@ -2,7 +2,8 @@ import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { goodsAndNote, isPerson } from '../names'
 import { isSum, paidByOthers } from '../payments'
-import { Columns, isCustomer, isTakings } from './columns'
+import { Columns } from './columns'
+import { isCustomer, isTakings } from './places'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */

@@ -399,9 +399,11 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
       (list.isOfCreditCard && kind === 'income'))
   const whom = whomIn(cell)
+  // Of a passbook.
+  const note = cell('holder') || cell('party') ? '' : cell('remark')
   const isOwner =
-    [whom, withoutCarrier(whom), cell('holder') || cell('party') || cell('goods')].some((name) =>
-      isSentByOwner(list.owner, name, words, kind === 'income'),
+    [whom, withoutCarrier(whom), cell('holder') || cell('party') || cell('goods'), note].some((name) =>
+      [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, kind === 'income')),
     ) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isKept =

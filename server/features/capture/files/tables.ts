@@ -4,6 +4,7 @@ import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
+import { withoutPageHeads } from './pages'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
 
@@ -26,7 +27,7 @@ export interface Table {
 export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
-  const all = withParts(withWholeDays(withDaysAbove(written)))
+  const all = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written))))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
@@ -37,13 +38,21 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []
-  const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
+  const titleOf = (all: string[][]) => `${name} ${withLabels(all.slice(0, head)).flat().join(' ')}`
   const starts = startsOf(rows[head] ?? [])
   return starts.flatMap((start, place) => {
     const side = starts.length > 1 ? rows.map((row) => row.slice(start, starts[place + 1])) : rows
     return tablesIn(side, titleOf(side), titleOf(rows))
   })
 }
+
+/** "账号", "户名" and "币种" may stand above what they are. */
+const withLabels = (rows: string[][]) =>
+  rows.map((row, index) => {
+    const [above = [], labels] = [rows[index - 1], rows[index - 1]?.filter(Boolean) ?? []]
+    const areLabels = labels.length > 1 && labels.every((label) => /^[^\d:：]{2,8}$/.test(label))
+    return areLabels ? row.map((cell, place) => `${above[place] ?? ''} ${cell}`) : row
+  })
 
 /** Most cells of a column. */
 function holds(rows: string[][], place: number, isSuch: (cell: string) => boolean): boolean {
@@ -288,13 +297,17 @@ const ways = [
   '入 出',
   '来账 往账',
 ]
-  .concat(['进账 出账', '入账 出账', '流入 流出', '贷记 借记'])
+  .concat(['加 减', '增加 减少', '进账 出账', '入账 出账', '流入 流出', '贷记 借记'])
   .map((pair) => pair.split(' '))
 /** Own money moves so as well, where nobody stands beside it. */
 const moves = ['转入 转出', '汇入 汇出', '存入 支取', '存入 取出', '存 取'].map((pair) => pair.split(' '))
 
 /** "借(D)" */
-const wayOf = (cell = '') => cell.toLowerCase().replace(/(?<=^[借贷])[(（].{1,2}[)）]$/, '')
+const wayOf = (cell = '') =>
+  cell
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/(?<=^[借贷])[(（].{1,2}[)）]$/, '')
 
 /** With what stands below a list. */
 const mostWays = 5
@@ -303,17 +316,19 @@ const mostWays = 5
 function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
   const namesOthers = head.some((cell) => /对[方手]|户名/.test(cell))
   const pairAt = (place: number) => {
-    const isNamed = /[收借]|[方流]向|标[志识]/.test(head[place] ?? '')
+    const isNamed = /[收借+＋]|[方流]向|标[志识]/.test(head[place] ?? '')
     const pairs = isNamed || namesOthers ? [...ways, ...moves] : ways
-    const cells = rows.flatMap((row) => wayOf(row[place]) || [])
+    const cells = rows.map((row) => wayOf(row[place])).filter((cell) => cell && !isSum.test(cell))
     const all = new Set(cells)
-    if (all.size < 2 || all.size > mostWays) return undefined
+    if (all.size > mostWays) return undefined
     // Below the list may stand something else.
     const mostOthers = isNamed ? cells.length / 5 : 0
-    return pairs.find(
-      (pair) =>
-        pair.every((way) => all.has(way)) &&
-        cells.filter((cell) => !pair.includes(cell)).length <= mostOthers,
+    const isFilledBy = (pair: string[], most: number) =>
+      cells.filter((cell) => !pair.includes(cell)).length <= most
+    return (
+      pairs.find((pair) => pair.every((way) => all.has(way)) && isFilledBy(pair, mostOthers)) ??
+      // A short list may have nothing but expenses.
+      pairs.find((pair) => isNamed && namesOthers && /\p{L}/u.test(cells[0] ?? '') && isFilledBy(pair, 0))
     )
   }
   const place = head.findIndex((_, place) => pairAt(place))
@@ -330,6 +345,8 @@ function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
   ]
 }
 
+const isDayOfBank = /^(20\d{2})?(0[1-9]|1[0-2])[0-3]\d$/
+
 /** Of two columns the one that has only days tells them, and the other one the time of day, whatever they are called. */
 function withPlainClocks([head = [], ...rows]: string[][]): string[][] {
   const placesOf = (rows: string[][], isSuch: (cell: string) => boolean) =>
@@ -337,7 +354,7 @@ function withPlainClocks([head = [], ...rows]: string[][]): string[][] {
   const [clock, ...others] = placesOf(rows, (cell) => clockAlone.test(cell))
   if (clock === undefined || others.length > 0) return [head, ...rows]
   const paid = rows.filter((row) => row[clock])
-  const [day, ...more] = placesOf(paid, (cell) => /^20\d{6}$/.test(cell) || isDay(cell))
+  const [day, ...more] = placesOf(paid, (cell) => isDayOfBank.test(cell) || isDay(cell))
   if (day === undefined || more.length > 0) return [head, ...rows]
   return [head.with(day, '日期').with(clock, '时间'), ...rows]
 }
