@@ -158,6 +158,8 @@ test.each([
   ['expense', ['', '汉庭长沙火车站店'], '旅行'],
   ['expense', ['', '森林民宿亲子小木屋周末1晚'], '旅行'],
   ['expense', ['潜水', '充气瓶两次'], '运动'],
+  ['expense', ['', '教育局旁早餐'], '餐饮'],
+  ['expense', ['', '采耳师傅老张'], '娱乐'],
   ['expense', ['果蔬', '榴莲一小盒'], '水果'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],

@@ -35,6 +35,8 @@ function weightOf(word: string): number {
   if (marketWords.test(word)) return 0.5 + word.length / 100
   if (entryWords.test(word)) return entry
   if (supermarket.test(word)) return 2
+  // "采耳师傅" mends nothing.
+  if (word === '师傅') return weakest
   return paymentWords.test(word) ? 1.5 : word.length
 }
 
@@ -69,11 +71,16 @@ const misleading: [RegExp, string][] = [
   [new RegExp(`(?<=麦当劳)\\s?[&＆+]?\\s?麦咖啡|(?<=${teaShops}).+`, 'g'), ''],
   // They are no children, though they have toys, and neither their snacks nor their haircuts are ours.
   [
-    /毛孩子|[喵汪]星人|宠物\p{Script=Han}+|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠)\S{0,2}(零食|玩具|罐头|体检|看病|医疗|爬架|围栏|美容)/gu,
+    /毛孩子|[喵汪]星人|宠物\p{Script=Han}+|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠)\S{0,2}(零食|玩具|罐头|体检|看病|医疗|爬架|围栏|美容|剪?指甲)/gu,
     '宠物',
   ],
   // Who eats there or keeps biscuits there pays for no road and no paper.
   [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
+  // "教育局旁早餐" teaches nobody, and "狗年邮票" are for no dog.
+  [
+    /\S{2,6}(旁边?|对面|楼[上下])(?=\p{Script=Han}{2})|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年(?!糕)|狗(?=尾[巴草])/gu,
+    '',
+  ],
   // "夜市买袜子", "火车上买水" and "酒店早餐": where something is bought tells less.
   [/\S{1,6}[上里场站市店口馆园院](?=买(?!单)\S|停车(?!场)|[早午晚]餐|吃饭)/g, ''],
   // Nor is a journey to a concert one.
@@ -85,7 +92,7 @@ const misleading: [RegExp, string][] = [
   // "充值60钻石" buys no jewels, and "公牛排插3米线" neither steak nor noodles.
   [/\d+\s?钻石|(?<=\d)米(?=线)|公牛(?=排插)/g, ''],
   // Cream in a "旅行套装" is no journey, nor is a "乐谱夹" music.
-  [/旅行(?=[套分]?装|洗漱|收纳)|[乐琴]谱(?=夹)/g, ''],
+  [/旅行(?=\S{0,4}[套分]?装|洗漱|收纳)|[乐琴]谱(?=夹)/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
   [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
@@ -153,7 +160,7 @@ export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !
 
 const eaten = ['咖啡', '零食', '餐饮']
 const foods = [...eaten, '水果', '蔬菜', '烟酒']
-const usedWithTools = [...foods, '服饰', '交通', '美容']
+const usedWithTools = [...foods, '服饰', '交通', '美容', '数码']
 
 /** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
 export const areAlike = (one: string, other: string) => {
@@ -202,7 +209,7 @@ const given =
 
 /** "8寸芋泥蛋糕" and "黄瓜30斤" were sold, unless they were shared, used or brought along. */
 const counted =
-  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|人|个(?!月))/
+  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|车|次|节|趟|人|个(?!月))/
 export const notSold =
   /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢/i
 const byCode = /二维码收款|收钱码收款/

@@ -70,7 +70,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     return subjects.get(key)
   }
   return bills.map((bill, at) => {
-    const { flow_type, words, subject, isOfApp } = bill
+    const { flow_type, words, party, subject, isOfApp } = bill
     const about = aboutOf(bill)
     const isSold =
       isOfSales && flow_type === 'income' && !isOfApp && !words.some((text) => notSold.test(text))
@@ -78,7 +78,9 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     const isVague = about && /^(旅行|购物)$/.test(told[at]?.name ?? '')
     const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
     const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
-    const whose = (isByHand(bill) && (named ?? titled)) || (isPlain(bill) && isOfPet(all, words) && owners[0])
+    const whose =
+      (isByHand(bill) && (named ?? titled)) ||
+      ((isPlain(bill) || isOfApp) && flow_type === 'expense' && isOfPet(all, [...words, party]) && owners[0])
     const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
     return (
       all.find(({ name, flow_type }) => name === owner && flow_type === 'expense') ??
@@ -113,7 +115,7 @@ function isAbout({ name, needs }: Owner, names: string[]): boolean {
 }
 
 /** "住宿" among "交通" is no journey, and "保险" there that of a car. */
-const aside = /(?<=(^|\s)(住宿|门票|保险) )(交通|出行|居家)(?=\s|$)/
+const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品) )(交通|出行|居家|衣服饰品)(?=\s|$)/
 
 /** Alipay's, which a screenshot shows below each purchase. */
 const shownKind =
