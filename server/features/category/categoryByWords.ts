@@ -35,8 +35,8 @@ function weightOf(word: string): number {
   if (marketWords.test(word)) return 0.5 + word.length / 100
   if (entryWords.test(word)) return entry
   if (supermarket.test(word)) return 2
-  // "采耳师傅" mends nothing.
-  if (word === '师傅') return weakest
+  // "采耳师傅" mends nothing, and the "租金" of a tent pays for no flat.
+  if (word === '师傅' || word === '租金') return weakest
   return paymentWords.test(word) ? 1.5 : word.length
 }
 
@@ -209,7 +209,7 @@ const given =
 
 /** "8寸芋泥蛋糕" and "黄瓜30斤" were sold, unless they were shared, used or brought along. */
 const counted =
-  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|车|次|节|趟|人|个(?!月))/
+  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|幅|车|次|节|趟|人|个(?!月))/
 export const notSold =
   /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢/i
 const byCode = /二维码收款|收钱码收款/
