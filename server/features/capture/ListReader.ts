@@ -1,6 +1,7 @@
 import { addDays, addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { inOneForm, rowsOf, withoutPrices } from './blockLines'
+import { categoryOf, noteOf, toldBy, whomIn } from './labels'
 import { unread } from './listRows'
 import {
   type Around,
@@ -13,10 +14,10 @@ import {
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { namesKind, namesNothing, tells } from './names'
-import { noteOf, ofList, payeeAbout, taken, wayOf, withNote } from './pageNames'
+import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
 import { frame, isStock, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
-import { type Payment, paymentOf, toldBy, whomIn } from './screenPayment'
+import { type Payment, paymentOf } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -301,7 +302,7 @@ export class ListReader {
         ? payeeAbout(this.titles, lines, last.money.sign > 0)
         : tells(last.name)
           ? withNote(last.name, lines)
-          : toldBy(noteOf, lines)
+          : soldOrSeller(lines)
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
@@ -309,8 +310,6 @@ export class ListReader {
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
   }
 }
-
-const categoryOf = /^(?:账单)?分类[:：\s]+(\S.*)$/
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/

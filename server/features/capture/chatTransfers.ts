@@ -11,7 +11,9 @@ export function transfersIn(all: Word[]): string[][] {
   const words = all.toSorted((one, other) => one.top - other.top)
   // At the top stands with whom.
   const whom = words.find(({ text }) => /\p{L}{2}/u.test(text))?.text ?? ''
-  const marks = words.filter(({ text }) => text === '微信转账')
+  // On a page about one of them a label stands before it.
+  const isOne = words.some(({ text }) => text === '转账说明')
+  const marks = words.filter(({ text }) => text === '微信转账' && !isOne)
   const leftmost = Math.min(...marks.map(({ left }) => left))
   const moments = words.filter(({ text }) => {
     const { day, time, rest } = toldIn(text, anyDay)

@@ -1,9 +1,9 @@
+import { whomIn } from './labels'
 import { textOf } from './listRows'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { tells } from './names'
 import { frame, isFee, orderState, paidInAll } from './payments'
-import { whomIn } from './screenPayment'
 import { hasAmount, linesOf, sizeOf, type Word } from './screenWords'
 
 /* Pages about one payment, and cards that tell of one each: what was paid, and a value behind each label. */
@@ -25,7 +25,7 @@ export function withoutNumbers(words: Word[]): Word[] {
 }
 
 const paidAt =
-  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束|完成|购买|销售|买单|收款|还款|寄件|[缴消]?费)?时间)/
+  /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|提现|到账|预[订定]|开始|结束|完成|购买|销售|买单|收款|还款|寄件|[缴消]?费)?时间)/
 const inAll = [
   /^实[收付]/,
   /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,

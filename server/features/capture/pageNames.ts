@@ -1,18 +1,16 @@
 import { knowsThing } from '../category/categoryByWords'
+import { noteOf, partyOf, payerOf, placeOf, toldBy, whomIn } from './labels'
 import { appOf, isPerson, namesNothing, tells } from './names'
 import { nameOf } from './naming/nameOf'
 import { hasRoom } from './naming/width'
 import { frame, withoutCarrier } from './payments'
-import { partyOf, payerOf, placeOf, ride, toldBy, whomIn, withoutState, withWhy } from './screenPayment'
+import { ride, withoutState, withWhy } from './screenPayment'
 
 /* What a page about one payment calls it. */
 
 /** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
 export const ofList =
   /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
-
-export const noteOf =
-  /^(?:(?:转账|收款)(?:说明|附言|备注)|充值类型|(?:退款|充值)?(?:商品|产品)(?:说明|名称)?|(?:交易)?摘要|附言|用途|车次|线路|(?:付款方?|收款方)?备注|付款方留言|(?:缴费|收费)?(?:项目|内容)|费用(?:类型|名称)|违法行为)[:：\s]+(?!添加)(\S.*)$/
 
 /** What a page about one payment says of it. */
 export const wayOf =
@@ -37,6 +35,12 @@ export function withNote(whole: string, lines: string[]): string {
   if (!isPerson(whom)) return goodsOf(name, note)
   const both = `${name} ${note}`
   return hasRoom(both) ? both : withWhy(whom, note)
+}
+
+/** Below "美团", which tells neither. */
+export function soldOrSeller(lines: string[]): string | undefined {
+  const seller = toldBy(partyOf, lines) ?? ''
+  return toldBy(noteOf, lines) ?? (appOf(seller) ? undefined : seller)
 }
 
 export const taken = /^(到账$|你已收款)/

@@ -4,7 +4,8 @@ import { cutThrough } from './cutThrough'
 import { isColoured } from './isColoured'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
-import { withinSigns } from './naming/shortened'
+import { hasRoom } from './naming/width'
+import { withinSigns } from './naming/withinSigns'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
@@ -194,5 +195,7 @@ answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBi
   const words = await wordsOf(path).catch(() => null)
   if (!words) return null
   const bills = readBills(blocksOf(words), day, currency)
-  return bills.map((bill) => ({ ...bill, name: withinSigns(bill.name) }))
+  // Of own money the whole name tells what became of it.
+  const isWhole = ({ what, name }: ReadBill) => what === 'moved' && hasRoom(name)
+  return bills.map((bill) => (isWhole(bill) ? bill : { ...bill, name: withinSigns(bill.name) }))
 })

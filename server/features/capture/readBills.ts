@@ -91,7 +91,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const amount = refunded || (isBack ? money.cents : 0)
     const bill = bills[index] as ReadBill
-    return amount > 0 && bill.what === 'bill' ? [{ ...bill, what: 'noted' as const, amount }] : []
+    return amount > 0 && bill.amount < 0 && bill.what === 'bill'
+      ? [{ ...bill, what: 'noted' as const, amount }]
+      : []
   })
   return [...cut, ...bills, ...cutBelow, ...noted]
 }
@@ -130,11 +132,13 @@ const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form)
  * no sign.
  */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
-  // Before its name "退款" leaves less room.
+  // A gap may be lost, and before its name "退款" leaves less room.
+  const plain = (name: string) => name.replace(/\s/g, '')
   const isOf = (bill: ReadBill, { name, amount }: ReadBill) =>
-    (bill.name.includes(name) || name.startsWith(bill.name.replace(/^退款[-－—:：\s]*(?=.{2})/, ''))) &&
+    (plain(bill.name).includes(plain(name)) ||
+      plain(name).startsWith(plain(bill.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))) &&
     bill.amount === Math.abs(amount)
-  const refunds = bills.filter(({ name }) => isRefund.test(name))
+  const refunds = bills.filter(({ name, category }) => isRefund.test(name) || category === '退款')
   const isClosed = (bill: ReadBill) =>
     bill.what === 'unpaid' ||
     (bill.doubtWithDay === '收支不明' && refunds.some((refund) => isOf(refund, bill)))

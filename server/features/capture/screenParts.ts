@@ -131,6 +131,11 @@ export function withoutPictures(words: Word[]): Word[] {
     const height = heightOf(word)
     // What stands in the middle of a page begins anywhere, and above a list there are no pictures, but whose it is.
     if (Math.abs(centre(word) - page) < height / 2 || word.bottom < first - height) return word
+    const isBehindLabel = words.some(
+      ({ text, right, top, bottom }) =>
+        right < word.left && top < middle(word) && bottom > middle(word) && /^\p{Script=Han}{4}$/u.test(text),
+    )
+    if (isBehindLabel) return word
     const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)

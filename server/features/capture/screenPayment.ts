@@ -1,5 +1,6 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
+import { kindOf, messageLabel, partyOf, placeOf, toldBy } from './labels'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
@@ -70,8 +71,9 @@ const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
       name
+        .replace(messageLabel, '')
         .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|(转账|付款方)?(附言|备注|留言)[:：\s]\s*|转账(附言|备注|留言)(?=\p{Script=Han}{2})|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
+          /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
           '',
         )
         .replace(orderState, '')
@@ -81,7 +83,7 @@ const bare = (name: string) =>
         .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
         .replace(/^\d+个红包(共.*)?$/, '红包')
         .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
-        .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
+        .replace(/(?<=\S)\s*(转账)?(附言|备注|留言|说明|用途)[:：]\s*(?=\S)/, ' ')
         .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$|(?<=工资)\s?尾号\d{4}$/, ''),
     ),
   )
@@ -215,7 +217,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         (text, index) =>
           text !== alone &&
           !wayOfPaying.test(texts[index] ?? '') &&
-          (noted.test(texts[index] ?? '') ||
+          (messageLabel.test(texts[index] ?? '') ||
             (sentFor.test(texts[index] ?? '') && !namesNothing(text) && !isPerson(text)) ||
             tellsWhy(text)),
       )
@@ -271,8 +273,6 @@ const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
 const buyer =
   /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量|退款原因|\S{0,5}[一二三四五六七八九\d](年?级)?\s?[(（]\d{1,2}[)）]\s?班$)/
-const noted = /^((转账)?(附言|备注|留言)[:：]|(转账|付款方)(备注|留言)[:：\s])\s*(?!添加)\S{2}/
-
 /** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
 const sentFor =
   /^(?:转账(?:汇[款入出]|存入|支取|备注|附言|留言)?|汇入汇款)\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
@@ -283,12 +283,12 @@ const isOffice = /(公司|办事处|委员会)$/
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {
   const both = `${whom} ${why}`
-  return (whom.includes('*') || isOffice.test(whom)) && !hasRoom(both) ? why : both
+  return !hasRoom(both) && (hasRoom(why) || whom.includes('*') || isOffice.test(whom)) ? why : both
 }
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
-  /^(\d{1,2}月)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
+  /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
   tells(text) &&
   (knowsThing(text) || /..[费钱款贴]$/.test(text)) &&
   !(text in categoryWords)
@@ -302,30 +302,6 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 /** "湘雅三医院→五一广场" pays for no hospital. */
 const journey = /^\S{2,}\s?→\s?\S{2,}$/
 
-/** Behind its label. */
-export const partyOf =
-  /^(?:(?:[收退]款(?:方(?!式|备注)|人(?!民)|商[户家]|单位)(?:全称|名称|户名|姓名)?|收款户名|商[户家][名全]称|(?:交易|消费)(?:对象|对方|商户)|运营商|扣[费款](?:服务|项目|商户)|对方(?:名称|户名|姓名|账户|信息)|就诊医院|医院名称|[收缴]费单位)[:：·\s]*|(?:商[户家]|对方|发起人|(?:消费)?门店|学校|停车场(?=.+停车场))[:：\s]+)(\S.*)$/
-
-/** "钱** 186******77" */
-const numberBehind = /(?<=[\p{L}*])\s?\d{2,4}\*{3,}\d{2,4}$/u
-
-export const toldBy = (form: RegExp, lines: string[]) =>
-  lines
-    .map((line) => form.exec(line)?.[1]?.replace(numberBehind, ''))
-    .find((text) => text && /\p{L}/u.test(text) && !namesNothing(text))
-
-export const payerOf = /^付款(?:方(?!式|备注|留言)|人)(?:名称|户名|姓名)?[:：\s]*(\S.*)$/
-
-/** A page may name both, of which one is whoever has sent it. */
-export const whomIn = (lines: string[], hasCome: boolean) => {
-  // "缴费单位" may be either of them.
-  const sure = lines.filter((line) => line.startsWith('收款'))
-  const [payer, payee] = [payerOf, partyOf].map(
-    (form) => withoutCarrier(toldBy(form, [...sure, ...lines]) ?? '') || undefined,
-  )
-  return hasCome ? (payer ?? payee) : (payee ?? payer)
-}
-
 /** Whose own money a page tells of, as the same person has sent and received it. */
 export function senderToSelf(lines: string[]): string {
   const [payer = '', payee = ''] = ['付', '收'].map((side) => {
@@ -337,11 +313,6 @@ export function senderToSelf(lines: string[]): string {
   })
   return isSentByOwner(payer, payee, '', false) ? payer : ''
 }
-
-/** Where nothing else tells a name. */
-const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
-
-export const placeOf = /^(?:\S{0,2}地点|出站|出口)[:：\s]+(\S.*?)(?:\s?\d{1,2}[:：]\d{2})?$/
 
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于|^[出离]场/

@@ -6,7 +6,10 @@ const room = /(?<=(酒店|民宿|宾馆|客栈|公寓|度假村)(\S*店\S?)?)[-�
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，+]+[送赠]\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
-const year = /(?<=^|\p{Script=Han}{3})20\d{2}(年度?)?(?=\p{Script=Han}{2}|\d{1,2}月账单)/u
+const year =
+  /(?<=^|\p{Script=Han}{3})20\d{2}([-—]20\d{2})?(年度?)?(第?[一二三四]季度|[上下]半年)?(?=(?!年)\p{Script=Han}{2}|\d{1,2}月)/u
+/** "松园3栋412寝室" of "松园3栋412寝室电费" */
+const home = /^\S*\d(栋|幢|单元|号楼)\d*(室|寝室|宿舍)?(?=\p{Script=Han}{1,5}[费金]$)/u
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
   /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会))(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
@@ -17,7 +20,7 @@ const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
 const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u
 const ofHospitalBehind = /(?<=第.)附属(?=医院)/u
 /** "快客大药房(盐场路店)" */
-export const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
+const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 /** "(洗澡+美容)" of "叮叮宠物(洗澡+美容)小型犬", and "(含押金200)" */
 const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免附][^()（）]*[)）])/gu
 /** "闲置转让 九成新Kindle" and "正版 模拟电子技术基础" */
@@ -53,7 +56,7 @@ const portal = /(?<=\p{Script=Han}{4})(网上|在线|报名|缴费|收费|购票
 const beside = /^\p{Script=Han}{2,}(旁边|旁|附近|对面|隔壁)的?(?=\p{Script=Han}{3})/u
 /** "滇小牛黄牛肉火锅双人餐", "胖哥俩肉蟹煲2-3人套餐" */
 const mealOf =
-  /(?<=.{2})(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=.{4})(经典|招牌|精选|精品|豪华|超值|人气|优质)+套餐(\d+份)?$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
+  /(?<=.{2})([-－—]?团购|\s?[\d.]+元)?(经典|招牌|精选|精品|豪华|超值|人气|工作日|周末)*([单双两三四五六八十]|(?<!\d)\d{1,2}([-~]\d{1,2})?)人\p{Script=Han}{0,6}(?<=[人餐券票茶]|自助)$|(?<=.{4})(经典|招牌|精选|精品|豪华|超值|人气|优质)+套餐(\d+份)?$|(?<=\p{Script=Han}{2})\s?\d*元?(代金|抵用|兑换|优惠|团购)券$/u
 /** "武汉东湖海洋世界亲子票", "江西庐山风景区观光车票" */
 const ticketFor =
   /(?<=\p{Script=Han}{4})(?<![加和跟坐了])(成人|儿童|学生|老人|亲子|家庭|优惠|单人|双人|[半全一二两三][天日]|夜场|平日|往返|单程|观光车|区间车|自驾|游览|观光|导览)+(通|联|套|门|车)?票?$|(?<=\p{Script=Han}{4})(门|套|联|通)票$/u
@@ -91,6 +94,7 @@ const less: [RegExp, string][] = [
   [withWork, ''],
   [showtime, ''],
   [year, ''],
+  [home, ''],
   [inMarket, ''],
   [stall, ''],
   [room, ''],
@@ -118,10 +122,10 @@ const less: [RegExp, string][] = [
 ]
 
 /** Takes away no more than what has no room. */
-export function littleByLittle(told: string): string {
-  if (fits(told)) return told
+export function littleByLittle(told: string, hasRoom = fits): string {
+  if (hasRoom(told)) return told
   return less.reduce(
-    (rest, [what, instead]) => (fits(rest) ? rest : rest.replace(what, instead).trim()),
+    (rest, [what, instead]) => (hasRoom(rest) ? rest : rest.replace(what, instead).trim()),
     withoutMarket(told).trim(),
   )
 }

@@ -175,7 +175,7 @@ const withoutBank = (text: string) =>
 
 /** "9月物业费" says what "代扣物业费" does, and "短信服务费" what "短信费" does. */
 const saysThat = (other: string, text: string) =>
-  other.toLowerCase().includes(text.toLowerCase()) ||
+  other.toLowerCase().includes(text.toLowerCase().replace('铁路12306', '12306')) ||
   (/[款费息条资金]$/.test(other) && other.replace('结息', '利息').includes(withoutBank(text))) ||
   // "中石化" and "中国石化"
   other.replace('国', '') === text ||

@@ -4,15 +4,15 @@ import { appOf, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
 import { learnedPhrases } from './learned'
-import { branch, littleByLittle } from './littleByLittle'
+import { littleByLittle } from './littleByLittle'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
 import { lastDeed, toldLast } from './sentenceEnd'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
-import { fits, hasRoom, longestName } from './width'
-import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
+import { fits, longestName } from './width'
+import { isThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -28,7 +28,7 @@ const basket =
   /^([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
-  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
 
 const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
@@ -257,33 +257,5 @@ function withoutRegion(whole: string): string {
 const isInsurance = /^\p{Script=Han}+险$/u
 
 /** "HARBOUR CITY" doesn't make a "CITY" of "CITYSUPER". */
-const beginsWith = (name: string, words: string) =>
+export const beginsWith = (name: string, words: string) =>
   name.startsWith(words) && !/^[a-z\d]{2}/i.test(words.slice(-1) + name.charAt(words.length))
-
-/** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
-const model =
-  /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+([条个件支张盒](?!\p{Script=Han})|(?=\p{Script=Han}))/gu
-/** "AMAZON" of "AMAZON.CO.JP TOKYO" */
-const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
-
-/** What a picture's bill is called. */
-export function withinSigns(whole: string): string {
-  // What has no name is called by its moment.
-  if (hasRoom(whole) || !/\p{L}/u.test(whole)) return whole
-  // "大兴国际机场" of "望京SOHO→大兴国际机场"
-  const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
-  if (where && hasRoom(where)) return where
-  // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
-  const name = shortened(whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
-  if (hasRoom(name)) return name
-  const withoutDetails = name.replace(model, '').replace(domain, '').replace(branch, '').trim()
-  if (hasRoom(withoutDetails)) return withoutDetails
-  const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
-  if (phrases.length === 0) return name
-  const beginnings = [...new Set(phrases.map(({ text }) => text))].filter((text) => beginsWith(name, text))
-  const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
-  if (first && !/\p{Script=Han}/u.test(name)) return first
-  const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)
-  const thing = mainThing(wordsIn(name))?.text ?? ''
-  return [first ?? '', best, thing].find((some) => some && hasRoom(some) && some.includes(thing)) ?? name
-}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { withinSigns } from './shortened'
+import { withinSigns } from './withinSigns'
 
 test.each([
   ['OPENAI CHATGPT', 'OPENAI'],
@@ -7,6 +7,14 @@ test.each([
   ['iPhone 17手机壳', '手机壳'],
   ['7-Eleven便利店', '7-Eleven'],
   ['来来超级市场MACAU', '来来超级市场'],
+  ['YouTubePremium', 'YouTube'],
+  ['四(3)班家委-李妈妈', '四(3)班家委'],
+  ['个人住房贷款 第37期', '个人住房贷款'],
+  ['2026年一季度物业费', '物业费'],
+  ['松园3栋412寝室电费', '电费'],
+  ['手机充值 移动100元', '手机充值'],
+  ['美团-老绥元烧麦馆', '老绥元烧麦馆'],
+  ['厦门水务集团有限公司', '厦门水务集团'],
   ['CITYSUPER HARBOUR CITY', 'CITYSUPER'],
   ['退款天猫-babycare旗舰店', 'babycare'],
   ['欧姆龙电子血压计上臂式', '欧姆龙电子血压计'],

@@ -1,0 +1,63 @@
+import { bestPhrase } from './bestPhrase'
+import { learnedPhrases } from './learned'
+import { littleByLittle } from './littleByLittle'
+import { phrasesIn } from './phrases'
+import { beginsWith, shortened } from './shortened'
+import { hasRoom } from './width'
+import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
+
+/** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
+const model =
+  /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+([条个件支张盒](?!\p{Script=Han})|(?=\p{Script=Han}))/gu
+/** "AMAZON" of "AMAZON.CO.JP TOKYO" */
+const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
+
+/** "来来超级市场MACAU", "小皮LittleFreddie" */
+const latinBehind = /(?<=\p{Script=Han}{2})\s*[A-Za-z][A-Za-z .&'-]{2,}$/u
+const official = /\s*官方(海外)?(旗舰店|商城|店)$/
+/** "YouTube" of "YouTubePremium" */
+const firstOfMany = /^\w{4,8}[a-z](?=[A-Z])/
+
+/** "四(3)班家委-李" of "四(3)班家委-李妈妈" */
+const isTornFrom = (name: string, text: string) =>
+  (/\p{Script=Han}$/u.test(text) && /^\p{Script=Han}$/u.test(name.slice(text.length))) ||
+  (/(\d|[^\p{Script=Han}\d+]\p{Script=Han}{1,2})$/u.test(text) &&
+    /^\p{Script=Han}/u.test(name.slice(text.length)))
+
+/** "微信红包-发给妈妈" and "孙磊-聚餐AA" tell more than whom it went to. */
+const isBetweenFriends = /红包|群收款|AA/
+
+/** What a picture's bill is called: as in a file, but of fewer signs. */
+export function withinSigns(whole: string): string {
+  // What has no name is called by its moment.
+  if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
+  // "大兴国际机场" of "望京SOHO→大兴国际机场"
+  const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
+  if (where && hasRoom(where)) return where
+  // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
+  const name = shortened(
+    hasRoom(whole) ? whole : whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''),
+  )
+  if (hasRoom(name)) return name
+  const details = [model, domain, latinBehind, official]
+  const short = littleByLittle(details.reduce((rest, form) => rest.replace(form, ''), name).trim(), hasRoom)
+  if (hasRoom(short)) return short
+  const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
+  if (phrases.length === 0) return firstOfMany.exec(name)?.[0] ?? name
+  const beginnings = phrases
+    .map(({ text }) => text)
+    .filter((text) => beginsWith(name, text) && !isTornFrom(name, text))
+  const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
+  if (first && !/\p{Script=Han}/u.test(name)) return first
+  // "手机充值" of "手机充值 移动100元"
+  const [part = ''] = /^\p{Script=Han}+(?=[-－—\s])/u.exec(name) ?? []
+  const isWhole =
+    first && part.startsWith(first) && hasRoom(part) && !wordsIn(part).some(({ kind }) => kind === 'trait')
+  const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)
+  const thing = mainThing(wordsIn(name))?.text ?? ''
+  return (
+    [isWhole ? part : '', first ?? '', best, thing].find(
+      (some) => some && hasRoom(some) && some.includes(thing),
+    ) ?? name
+  )
+}
