@@ -55,6 +55,8 @@ export class BillList {
   readonly namesKinds: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
+  /** A payment app that tells own money from what was spent and got. */
+  readonly sortsOwnMoney: boolean
   /** It tells only how each was paid. */
   readonly namesWays: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
@@ -207,6 +209,9 @@ export class BillList {
       /收款还款|借[贷还]|债务/.test(sheetTitle) ||
       rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    this.sortsOwnMoney =
+      this.isPaymentApp &&
+      rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' ')))
     this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) === 'income')
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&

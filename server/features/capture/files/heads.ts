@@ -85,6 +85,9 @@ export const names = {
 
 export type Column = keyof typeof names
 
+/** What stands there in a row. */
+export type Cell = (column: Column) => string
+
 export const longestHead = 100
 
 /** "交易日期 Trans Date", in whatever order. */
