@@ -134,14 +134,17 @@ export class Columns {
     this.namesPurchases = /^[花买]/.test(heads[places.goods] ?? '')
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
-    const isOrdered = heads.some((head) => /^(支付|付款)方式$|单号$|订单/.test(head))
+    const tellsOrders = heads.some((head) =>
+      /^((当前|交易|支付|订单)状态|.{0,2}(交易|订单)单?号|(支付|付款)方式)$/.test(head),
+    )
     this.isPaymentApp =
       (heads.some((head) => head.startsWith('收/支')) &&
         (!this.has('category') || this.has('party') || this.has('state'))) ||
       (/^收支|流向$/.test(heads[places.kind] ?? '') &&
-        this.has('party', 'state') &&
+        (this.has('party') || this.has('holder')) &&
+        this.has('state') &&
         !this.has('balance') &&
-        isOrdered)
+        tellsOrders)
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head)) && !this.has('holder')
     this.namesCustomers =
