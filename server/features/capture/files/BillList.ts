@@ -211,7 +211,8 @@ export class BillList {
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.sortsOwnMoney =
       this.isPaymentApp &&
-      rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' ')))
+      (/中性交易|不计入?收支/.test(sheetTitle) ||
+        rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' '))))
     this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) === 'income')
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&

@@ -115,6 +115,8 @@ export class Columns {
   readonly currency: string
   /** Whatever currency each was paid in. */
   readonly isInYuan: boolean
+  /** Of shops, which have titles for all that they sell. */
+  readonly isOfOrders: boolean
   /** "花了啥" and "买的东西" stand above what money went for. */
   readonly namesPurchases: boolean
   /** Of what other currencies were worth. */
@@ -131,7 +133,12 @@ export class Columns {
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isInYuan = isInYuan.test(row[places.amount] ?? '')
     this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
-    this.namesPurchases = /^[花买]/.test(heads[places.goods] ?? '')
+    this.isOfOrders =
+      !this.has('kind') &&
+      !this.has('way') &&
+      /^店/.test(heads[places.party] ?? '') &&
+      heads.some((head) => /订单|宝贝/.test(head))
+    this.namesPurchases = this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '')
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     const tellsOrders = heads.some((head) =>

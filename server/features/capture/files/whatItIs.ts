@@ -198,6 +198,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     )
   const type = list.columns.listsRepayments ? '还款' : cell('way') || (list.namesKinds ? '' : cell('kind'))
   // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
+  if (list.columns.isOfOrders) return false
   if (list.sortsOwnMoney && kind && !words.includes('还款')) return isOwner || isOwnType.test(type)
   const isMovedByType =
     // What was bought on credit is listed too.
