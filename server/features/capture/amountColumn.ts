@@ -1,6 +1,17 @@
 import { knowsThing } from '../category/categoryByWords'
+import {
+  areLabelled,
+  hasSign,
+  inYuan,
+  isNamed,
+  smaller,
+  withLabels,
+  withoutLabels,
+  withoutLefts,
+  withoutWays,
+} from './besideAmounts'
 import { anyDay, toldIn } from './moments'
-import { foreignCodes, moneyAtEnd } from './money'
+import { foreignCodes } from './money'
 import {
   centre,
   hasAmount,
@@ -38,7 +49,7 @@ export function amountsLast(all: Word[][]): Word[][] {
   const amounts = new Set(columns.flatMap(({ words }) => words))
   const signs = withColours(paymentsIn(columns))
   const paid = [...signs.keys()]
-  if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
+  if (paid.length < 2) return areLabelled(lines) ? amountsLast(withoutLabels(lines)) : withOnlyAmount(lines)
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
   const reduced = lines.flat().filter(({ text }) => paidInstead.test(text) || inYuan.test(text))
@@ -47,39 +58,50 @@ export function amountsLast(all: Word[][]): Word[][] {
     /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
       ? text.replace(/\d+元$/, '')
       : ''
-  return lines
-    .map((line) => {
-      const own = line.filter((word) => signs.has(word))
-      const isOther = (word: Word) =>
-        amounts.has(word) &&
-        (own.length > 0 ||
-          paid.every(isPaid) ||
-          word.top < highest ||
-          sizeOf(word) < usual * smallerOf(word) ||
-          paid.some((other) => isClose(word, other)))
-      const others = line
-        .filter((word) => !signs.has(word))
-        .map((word) => (isOther(word) ? { ...word, text: worthOf(word.text) || momentOf(word.text) } : word))
-      return [
-        ...others.filter(({ text }) => text),
-        ...own.map((word) => ({
-          ...word,
-          text: withSign(
-            reducedBelow(word, reduced).replace(perhapsDay, '$&元').replace(whole, '$&元'),
-            signs.get(word),
-          ),
-        })),
-      ]
-    })
-    .filter((line) => line.length > 0)
+  return lines.map((line) => {
+    const own = line.filter((word) => signs.has(word))
+    const isOther = (word: Word) =>
+      amounts.has(word) &&
+      (own.length > 0 ||
+        paid.every(isPaid) ||
+        word.top < highest ||
+        sizeOf(word) < usual * smallerOf(word) ||
+        paid.some((other) => isClose(word, other)))
+    const others = line
+      .filter((word) => !signs.has(word))
+      .map((word) => (isOther(word) ? { ...word, text: worthOf(word.text) || momentOf(word.text) } : word))
+    const told = others.filter(({ text }) => text)
+    return [
+      // Its place tells how far others are apart.
+      ...(told.length + own.length > 0 ? told : others.slice(0, 1)),
+      ...own.map((word) => ({
+        ...word,
+        text: withSign(
+          reducedBelow(word, reduced).replace(perhapsDay, '$&元').replace(whole, '$&元'),
+          signs.get(word),
+        ),
+      })),
+    ]
+  })
 }
+
+/** "12.30" or "2028.01" beside the only name of a list, which has no other amount. */
+const withOnlyAmount = (lines: Word[][]) =>
+  lines.flat().some(({ text }) => hasAmount(text))
+    ? lines
+    : lines.map((line) =>
+        line.map((word, place) =>
+          place > 0 && place === line.length - 1 && isNamed(line) && perhapsDay.test(word.text)
+            ? { ...word, text: `${word.text}元` }
+            : word,
+        ),
+      )
 
 /** "优惠10.00 实付75.30" in smaller letters. */
 const paidInstead = /实付(款|金额)?[:：\s]*[¥￥]?\s?(\d[\d,，]*(\.\d+)?)元?$/
 
 /** "MOP 420.00", and "入账 ¥372.96" right below. */
 const abroad = new RegExp(`(HK\\$|${foreignCodes})\\s?[\\d,，.]+$`)
-const inYuan = /(?:[¥￥]|CNY|RMB|人民币)\s?\d[\d,，]*(?:\.\d+)?(?=元?$)/
 
 /** What a payment has cost in the end may stand right below its amount. */
 function reducedBelow(word: Word, others: Word[]): string {
@@ -100,83 +122,6 @@ function reducedBelow(word: Word, others: Word[]): string {
 const withSign = (text: string, sign = '') =>
   sign ? text.replace(/[-+]?(?=[¥￥]?\d[\d,，.]*元?$)/, sign) : text
 
-/** Below the day and the name of each payment its amount may stand alone with which way the money went. */
-function withoutWays(lines: Word[][]): Word[][] {
-  const [paid, others] = [true, false].map((isPaid) =>
-    lines.filter((line) => line.some(({ text }) => hasAmount(text)) === isPaid),
-  ) as [Word[][], Word[][]]
-  const areAlone = paid.every((line) => line.length === 2 && /^(支出?|收入?)$/.test(line[0]?.text ?? ''))
-  const days = others.filter((line) => line.some(({ text }) => toldIn(text, anyDay).day))
-  const names = others.filter((line) => !days.includes(line))
-  if (!areAlone || paid.length < 2 || Math.min(days.length, names.length) < paid.length) return lines
-  return lines.map((line) => {
-    const [way, amount] = line
-    if (!way || !amount || !paid.includes(line)) return line
-    return [{ ...amount, text: `${way.text.startsWith('收') ? '+' : '-'}${amount.text}` }]
-  })
-}
-
-/** Beside "支出" stands no name. */
-const isNamed = (line: Word[] = []) =>
-  line.some(
-    ({ text }) =>
-      !labelled.test(text) && /\p{L}{2}/u.test(toldIn(moneyAtEnd(text)?.before ?? text, anyDay).rest),
-  )
-
-/** Below "支出 35.50" beside each name or time may stand what that has left in the account. */
-function withLabels(lines: Word[][]): Word[][] {
-  const isPaid = (line: Word[]) =>
-    line.filter(({ text }) => labelled.test(text)).length === 1 &&
-    (isNamed(line) || line.some(({ text }) => toldIn(text, anyDay).time !== ''))
-  const others = lines.filter((line) => line.some(({ text }) => hasAmount(text)))
-  const paid = lines.filter(isPaid)
-  return paid.length > 1 && others.length > 1 && paid.length > others.length * 0.6
-    ? lines.map((line) => (isPaid(line) ? withSigns(line) : line))
-    : lines
-}
-
-/** Right below most amounts beside a name, one without any is what that has left in the account. */
-function withoutLefts(lines: Word[][]): Word[][] {
-  const amountIn = (line: Word[] = []) =>
-    line.findLast(({ text }) => hasAmount(text) || perhapsDay.test(text) || labelled.test(text))
-  // Its name may stand above it.
-  const isBesideName = (place: number) =>
-    isNamed(lines[place]) || (isNamed(lines[place - 1]) && !amountIn(lines[place - 1]))
-  const paid = lines.filter((line, place) => amountIn(line) && isBesideName(place))
-  const lefts = lines.flatMap((line, place) => {
-    const own = line.findLast(({ text }) => hasAmount(text))
-    // A picture may stand between them.
-    const before = [place - 1, place - 2].find((one) => amountIn(lines[one])) ?? -1
-    const above = amountIn(lines[before])
-    const isRightBelow =
-      own &&
-      above &&
-      Math.abs(own.right - above.right) < heightOf(own) / 2 &&
-      own.top - above.bottom < heightOf(own) / 2
-    return isRightBelow && isBesideName(before) && !isNamed(line) && !inYuan.test(own.text) ? [own] : []
-  })
-  return lefts.length > 1 && lefts.length > paid.length * 0.4
-    ? lines.map((line) => line.filter((word) => !lefts.includes(word))).filter((line) => line.length > 0)
-    : lines
-}
-
-/** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */
-const labelled = /^(支出?|收入?|[借贷]|[合共总]计)[:：\s]*(?=[¥￥]?[\d,，]+(\.\d{2})?元?$)/
-function areLabelled(lines: Word[][]): boolean {
-  const isDay = ({ text }: Word) => toldIn(text, anyDay).day !== ''
-  const own = lines.filter((line) => line.some(({ text }) => labelled.test(text)))
-  const isSumOfDay = (line: Word[]) => line.length === 2 && line.some(isDay)
-  const areAlone = lines.flat().every(({ text }) => !hasAmount(text) || labelled.test(text))
-  return own.length > 1 && (areAlone || !own.some(isSumOfDay)) && lines.flat().some(isDay)
-}
-const withSigns = (line: Word[]) =>
-  line.map((word) => {
-    const text = word.text.replace(labelled, (label) =>
-      /^[收贷]/.test(label) ? '+' : /计/.test(label) ? '' : '-',
-    )
-    return text === word.text ? word : { ...word, text, left: word.right - sizeOf(word) * widthOf(text) }
-  })
-
 /** Beside an amount that is taken out may stand when it was paid. */
 const momentOf = (text: string) => {
   const { day, time, rest } = toldIn(text, anyDay)
@@ -184,7 +129,6 @@ const momentOf = (text: string) => {
   return text.endsWith(rest) ? text.slice(0, text.length - rest.length) : text.replace(/[\d.,，]+$/, '')
 }
 
-const smaller = 0.88
 /** Of "-4" a pixel more or less changes much. */
 const smallerOf = ({ text }: Word) => (/^[-+−–]\d$/.test(text) ? 0.65 : smaller)
 const edges = [({ right }: Word) => right, ({ left }: Word) => left, centre]
@@ -256,17 +200,29 @@ function withColours(signs: Map<Word, string>): Map<Word, string> {
   return isTold ? new Map([...signs, ...coloured.map((word) => [word, '+'] as const)]) : signs
 }
 
-const hasSign = ({ text }: Word) => /^[-+−–]/.test(text)
-
 /** Pixels between the ends of amounts below each other. */
 const closest = 4
 
+const isMonth = /^20\d\d\.\d\d$/
+
 /** The longest first; no amount is in two. */
 function columnsIn(lines: Word[][]): Column[] {
-  // "06.17" is no amount.
-  const isAmount = (text: string) =>
-    hasAmount(text) || ((perhapsDay.test(text) || whole.test(text)) && !/^0\d/.test(text))
-  const amounts = lines.flat().filter(({ text }) => isAmount(text))
+  const sure = lines
+    .flat()
+    .filter(({ text }) => hasAmount(text) || (perhapsDay.test(text) && !isMonth.test(text)))
+  const start = Math.min(...lines.flat().map(({ left }) => left))
+  const isBelowSure = (word: Word) =>
+    word.left > start + heightOf(word) &&
+    sure.some(
+      (other) => Math.abs(other.right - word.right) < closest && (other.top < word.top || !hasSign(other)),
+    )
+  // "06.17" is no amount, and "2026.12" only below one, or where others have no sign either.
+  const isAmount = (word: Word) =>
+    hasAmount(word.text) ||
+    ((perhapsDay.test(word.text) || whole.test(word.text)) &&
+      !/^0\d/.test(word.text) &&
+      (!isMonth.test(word.text) || isBelowSure(word)))
+  const amounts = lines.flat().filter(isAmount)
   const heading = headingOf(lines, new Set(amounts))
   // Where a long name ends right before an amount, its box begins there, and may reach a little farther.
   const words = lines.flat()

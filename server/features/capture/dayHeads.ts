@@ -1,4 +1,4 @@
-import { anyDay, monthAndWeekday, monthOf, type Told, toldIn, weekday } from './moments'
+import { anyDay, monthAndWeekday, monthOf, type Told, toldIn, weekday, weekdayAlone } from './moments'
 import { moneyAtEnd } from './money'
 import { accountAlone, period, withoutNotes } from './payments'
 
@@ -50,5 +50,5 @@ function headOfDay(line: string, next = ''): string {
   // Where each payment has its own day before it, none is the head of another.
   const isOther = ![day, ''].includes(toldIn(below, anyDay).day)
   const isAbove = sum ? !isOther && /[\p{L}\d].*\p{L}|\p{L}.*\d/u.test(below) : text !== line
-  return isAbove || weekday.test(head) ? head : ''
+  return isAbove || (weekday.test(head) && !weekdayAlone.test(head)) ? head : ''
 }

@@ -277,6 +277,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
   const paid = below.length > 0 ? below : amounts
   const isPaid = (line: Word[]) => line.some((word) => paid.includes(word)) || written.test(textOf(line))
   const [first, last] = [lines.findIndex(isPaid), lines.findLastIndex(isPaid)]
+  if (first < 0) return lines
   const whole = lines
     .slice(first)
     .flatMap((line) => line.flatMap((word) => (word.isCut ? [] : heightOf(word))))
@@ -284,7 +285,7 @@ function withoutHalf(lines: Word[][]): Word[][] {
   const days = lines.flat().filter(({ text }) => /^\d{1,2}( \D+)?$/.test(text))
   const isAmongDays = (word: Word) => days.filter(({ left }) => Math.abs(left - word.left) < edge).length > 1
   const isHalf = (word: Word) =>
-    (word.text !== unread && heightOf(word) < lowest * 0.7) ||
+    (word.text !== unread && heightOf(word) < Math.min(lowest * 0.7, sizeOf(word) * 1.8)) ||
     (/^[a-z]\w$/i.test(word.text) && isAmongDays(word)) ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
       heightOf(word) < sizeOf(word) * 1.5) ||
@@ -315,7 +316,7 @@ function columnBlocks(words: Word[]): string[][] {
 }
 
 /** "29" may be a day, and "收" tells which way the money went; "49" and "中9" are what a picture was read as. */
-const noDay = /^((?![支收]$)\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
+const noDay = /^((?![支收][出入]?$)\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {

@@ -1,8 +1,8 @@
 import { headsIn } from './dayHeads'
-import { toldIn } from './moments'
+import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { namesKind, namesNothing } from './names'
-import { paidInAll, wayOfPaying, withoutNotes } from './payments'
+import { frame, paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
@@ -15,7 +15,7 @@ export const unread = '…'
 
 /** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
 export const written =
-  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(?!(?:周|星期).\s*[-+¥￥]?\d)(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
 
 /** What the lower half of "-500.00" or "¥12.20" is read as. */
 const halfAmount = /^(?=.*[-+¥￥.])(?!.*\d\.\d\d$)[-+]?\s?[¥￥]?\s?[\dA-Zα][\dA-Zα.,\s]{2,}$/
@@ -72,8 +72,21 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   // Where gaps are alike, they don't tell it.
   const areAlike = median(inner) > median(gaps) * 0.8
   const above = areOrders || areAlike ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
+  // Of two moments around the only payment the nearer one is its own, and the other that of one which is cut.
+  const told = lines.slice(0, first).findLastIndex(hasTime)
+  const isOfOther =
+    paid.length === 1 &&
+    told >= 0 &&
+    lines
+      .slice(first + 1, first + 3)
+      .some((line) => hasTime(line) && line.gap < (lines[told + 1]?.gap ?? 0) / 2)
   const usual = Math.min(
-    Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
+    Math.max(
+      above,
+      heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0,
+      isOfOther ? told + 1 : 0,
+      lines.slice(0, first).findLastIndex(({ text }) => frame.test(text)) + 1,
+    ),
     first,
   )
   // Only the first one may have its name above its day and amount.
@@ -88,8 +101,17 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     isAmongNames &&
     !named.isHead &&
     !isApart(own) &&
-    !lines.slice(usual, first + 1).some((line) => hasName(line) || isHalf(line))
-  const begin = isNamedAbove ? usual - 1 : usual
+    !lines
+      .slice(usual, first + 1)
+      .some((line) => isHalf(line) || (hasName(line) && nameSize(named) < nameSize(line) * 1.1))
+  const isToldAbove =
+    named &&
+    own &&
+    isAmongNames &&
+    !isApart(own) &&
+    hasTime(named) &&
+    !lines.slice(usual, between[0]?.head ?? last + 2).some(hasTime)
+  const begin = isNamedAbove || isToldAbove ? usual - 1 : usual
   const lowest = haveDays ? (ends.at(-1) ?? last) : last
   const below = lines.findIndex((line, place) => place > lowest && isApart(line))
   const end = areOrders ? lowest + 1 : below < 0 ? lines.length : below
@@ -115,7 +137,7 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const widest = Math.max(...amounts.map(({ left, right }) => right - left))
   const endsAsAmounts = (word: Word) => amounts.some(({ right }) => Math.abs(right - word.right) < slack)
   const isAmount = (word: Word) =>
-    word.isCut === true && isBelow('right')(word) && word.right - word.left <= widest
+    word.isCut === true && isBelow('right')(word) && word.right - word.left < widest * 1.6
   const goesOn = rest.some(isAmount) || (rest.some(({ isCut }) => isCut) && rest.some(isBelow('left')))
   const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
     block.flatMap(({ text }) => text || []),
@@ -178,7 +200,9 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   // An order ends with what was paid for it, below the picture of what was bought.
   if (head < 0 && areOrders) return { head: from, start: from }
   const others = between.slice(head + 1).map(({ gap }) => gap)
-  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.95)
+  // Right below a head gaps may tell nothing.
+  const own = others.findIndex((gap) => gap >= Math.max(widest / 2, ...others) * 0.95)
+  const start = from + head + 1 + Math.max(own, 0)
   return { head: head < 0 ? start : from + head, start }
 }
 
@@ -222,10 +246,14 @@ const nameSize = ({ words }: Line): number =>
   Math.max(
     0,
     ...words
-      .filter(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text))
+      .filter(
+        ({ text }) =>
+          /^(\P{N}*|\d{1,2}\P{N}?)\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text),
+      )
       .filter(({ text }) => !namesNothing(toldIn(text, { today: '2024-12-31' }).rest))
       .map(sizeOf),
   )
 
+const hasTime = ({ text }: Line) => toldIn(text, anyDay).time !== ''
 const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
 const isHalf = ({ words }: Line) => words.some(({ text, isCut }) => text === unread && !isCut)

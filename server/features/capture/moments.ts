@@ -52,7 +52,7 @@ const dayForms = [
   `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
   // What stood close behind it was read as one digit more.
   '^(?<month>1[0-2]|0\\d)/(?<day>[0-3]\\d)\\d(?=\\s[\u4e00-\u9fff])',
-  `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2}?)(?=\\s*(?:${behindDay}))`,
+  `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2}?)(?=[\\s·•]*(?:${behindDay}))`,
   '^(?<month>\\d{1,2})\\.(?<day>\\d{2})$',
   '^(?<month>0[1-9]|1[0-2])\\.(?<day>\\d{1,2})(?=\\s*[\u4e00-\u9fff])(?!\\s*[元块斤升度吨公英寸折米万克毫])',
   `${named}\\s*(?<day>\\d{1,2})${end}(?:st|nd|rd|th)?(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?(?:\\s+at(?=\\s\\d))?`,
@@ -71,7 +71,7 @@ const monthForms = [
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   // Behind the name of an account.
   `^[^\\d]{1,12}\\d{0,4}[)）\\s]\\s?(?<year>20\\d{2})年(?<month>\\d{1,2})月${arrow}`,
-  `^[^\\d]{1,12}\\d{0,4}[)）][^\\p{L}\\d]{0,3}(?<year>20\\d{2})[.\\-/](?<month>\\d{1,2})${arrow}`,
+  `^[^\\d]{1,12}\\d{0,4}[)）][^\\p{L}\\d]{0,3}(?<![-+¥￥])(?<year>20\\d{2})[.\\-/](?<month>\\d{1,2})${arrow}`,
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [
@@ -81,6 +81,7 @@ const daysAgo = [
 ]
 export const weekday =
   /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)(?=\s\d|$))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+export const weekdayAlone = /^(周|星期)[一二三四五六日天]$/
 /** Its number, in large digits, wasn't found. */
 export const monthAndWeekday = /^\D?\d{1,2}月\s?(周|星期)[一二三四五六日天]$/
 /** A thin "一" is read as a dash. */
@@ -125,7 +126,7 @@ export function toldIn(text: string, around: Around): Told {
   const found = clock.exec(rest)
   const time = found ? timeOf(found) : ''
   const others = time && found ? rest.replace(found[0], ' ') : rest
-  const named = (day || time) && weekday.exec(others)?.[0]
+  const named = (day || time || weekdayAlone.test(text)) && weekday.exec(others)?.[0]
   return {
     day: day || (named ? dayOfWeekday(named, around) : ''),
     time,

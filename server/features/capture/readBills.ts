@@ -74,8 +74,11 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     if (lowest.what === 'bill' && namesNothing(lowest.name) && !isCalledSo) lowest.doubt ||= '名称不明'
   }
   // Below the amounts of all others it says which way the money went.
-  const untold = payments.findIndex(({ words, money }) => money.sign === 0 && !/支出|收入/.test(words))
-  if (lowest?.what === 'bill' && untold > 1 && untold === payments.length - 1) lowest.doubt ||= '收支不明'
+  const [untold, ...above] = payments
+    .map(({ words, money }) => money.sign === 0 && !/支出|收入/.test(words))
+    .toReversed()
+  const areTold = above.length > 1 && payments.every(({ money }) => money.sign === 0) && !above.includes(true)
+  if (lowest?.what === 'bill' && untold && areTold) lowest.doubt ||= '收支不明'
   const isTop = blocks[0]?.some(moneyAtEnd)
   if (first && isTop) first.isTop = true
   if (
@@ -157,8 +160,8 @@ function incomesIn(lines: string[], payments: Payment[]): Payment[] {
   const told = lines.flatMap((line) => Array.from(line.matchAll(incomeOfDay), ([, amount]) => amount))
   return told.flatMap((amount) => {
     const cents = moneyAtEnd(`¥${amount}`)?.money.cents
-    const found = payments.filter(({ money }) => money.sign === 0 && money.cents === cents)
-    return found.length === 1 ? found : []
+    const found = payments.filter(({ money }) => money.sign >= 0 && money.cents === cents)
+    return found.length === 1 && found[0]?.money.sign === 0 ? found : []
   })
 }
 

@@ -124,7 +124,14 @@ export function withPlainDays(words: Word[]): Word[] {
 /** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
 export function withoutPictures(words: Word[]): Word[] {
   // "支出 1,200.00" is longer than others, and begins farther left.
-  const names = words.filter(({ text }) => /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(text))
+  const isBehind = (word: Word) =>
+    words.some(
+      ({ top, bottom, right }) =>
+        Math.abs(word.left - right) < heightOf(word) && top < middle(word) && bottom > middle(word),
+    )
+  const names = words.filter(
+    (word) => /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(word.text) && !isBehind(word),
+  )
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))
   return words.map((word) => {
@@ -170,6 +177,7 @@ export function withWholeNames(words: Word[]): Word[] {
   const names = words.filter(
     (word) =>
       nameOrRest.test(word.text) &&
+      !/^([今昨前]天|周.|星期.)$/.test(word.text) &&
       !label.test(word.text) &&
       !wayOfPaying.test(word.text) &&
       !framed.has(word),
@@ -203,7 +211,8 @@ export function withWholeNames(words: Word[]): Word[] {
     return (
       name.right - name.left > letter * 7 &&
       atEdge.includes(name) &&
-      (atEdge.length > 1 || ((alike.length > 3 || next.text.length === 1) && !namesKind(next.text))) &&
+      (atEdge.length > 1 ||
+        ((new Set([...alike, next]).size > 2 || next.text.length === 1) && !namesKind(next.text))) &&
       !isNoted
     )
   }

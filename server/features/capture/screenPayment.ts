@@ -1,7 +1,7 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
 import { kindOf, messageLabel, partyOf, placeOf, toldBy } from './labels'
-import { type Around, dayOfWeekday, paidIn, type Told, toldIn } from './moments'
+import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
 import { hasRoom } from './naming/width'
@@ -35,7 +35,11 @@ export interface Payment {
  * card has booked a payment, and its number.
  */
 const pictureLetter =
-  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\p{Script=Han}{2}|\p{L}{3})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
+  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\S{0,2}\p{L}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
+
+/** In small letters before a name, or behind when it was, it says which way the money went. */
+const wayBefore = /^(支出|收入)\s(?=\S*\p{L}{2})/u
+const wayTold = /^(?:\S{1,2}\s)?([支收])(?:[出入]?\s|[出入]?$)|\s(支(?=出$)|收(?=入$))/
 
 export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
@@ -150,7 +154,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const lines = dayBeside ? others : row
   const found = lines.map(moneyAtEnd)
   const plain = found.find(Boolean)?.money as Money
-  const way = /^([支收])\s/.exec(lines[0] ?? '')?.[1] ?? lines.find((line) => /^[支收]$/.test(line))
+  const [way] = lines.flatMap((line) => wayTold.exec(line)?.slice(1).find(Boolean) ?? [])
   const money: Money = way && plain.sign === 0 ? { ...plain, sign: way === '收' ? 1 : -1 } : plain
   const told = momentsIn(
     lines.map((line, index) => found[index]?.before ?? line),
@@ -159,7 +163,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   // Whoever keeps a book may have noted its amount behind the name.
   const amount = new RegExp(`(?<=\\p{Script=Han}{2})\\s?${money.cents / 100}元?$`, 'u')
   const texts = told.map(({ rest }) =>
-    [pictureLetter, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
+    [pictureLetter, wayBefore, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
   )
   // Above the name it stands beside the time.
   const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
@@ -317,7 +321,7 @@ export function senderToSelf(lines: string[]): string {
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于|^[出离]场/
 
-const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
+const weekdayFirst = /^(周|星期)[一二三四五六日天](?=\s|$)/
 
 /** Where a line tells the day and the time, a day in another one is part of a name. */
 function momentsIn(lines: string[], around: Around): Told[] {
@@ -326,12 +330,12 @@ function momentsIn(lines: string[], around: Around): Told[] {
     told.find(({ day }, index) => day && paidAt.test(lines[index] ?? '')) ??
     told.find(({ day, time }) => day && time) ??
     // A note may begin with "今天".
-    told.find(({ day, rest }) => day && !rest)
+    told.find(({ day, rest }, index) => day && !rest && !weekdayAlone.test(lines[index] ?? ''))
   const isDated = told.some(({ day }) => day)
   return told.map((one, index) => {
     const line = lines[index] ?? ''
-    const [alone] = weekdayAlone.exec(line) ?? []
-    const rest = line.replace(weekdayAlone, '').trim()
+    const [alone] = weekdayFirst.exec(line) ?? []
+    const rest = line.replace(weekdayFirst, '').trim()
     if (alone && !one.day && !one.time)
       return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
     return !whole || one === whole || (!whole.time && !one.day)

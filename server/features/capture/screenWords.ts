@@ -21,8 +21,8 @@ export const heightOf = ({ top, bottom }: Word) => bottom - top
 export const median = (numbers: number[]) =>
   numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0
 
-/** "12.50" alone: among amounts it is one. */
-export const perhapsDay = /^(0?[1-9]|1[0-2])\.(0[1-9]|[12]\d|3[01])$/
+/** "12.50" or "2028.01" alone: among amounts it is one. */
+export const perhapsDay = /^((0?[1-9]|1[0-2])\.(0[1-9]|[12]\d|3[01])|20\d{2}\.(0[1-9]|1[0-2]))$/
 
 /** Digits are as wide as each other, signs about half of that. */
 export const widthOf = (text: string) =>
@@ -30,7 +30,7 @@ export const widthOf = (text: string) =>
     /[\p{Script=Han}：，（）]/u.test(letter) ? 1.8 : /[\p{L}\d¥￥¤+]/u.test(letter) ? 1 : 0.5,
   ).reduce((all, width) => all + width, 0)
 /** A box is a little wider than its text. */
-const rim = 4
+export const rim = 4
 /** How large its letters are: the height of a box tells that less well. */
 export const sizeOf = ({ text, left, right }: Word) => (right - left - rim) / widthOf(text)
 
