@@ -25,7 +25,7 @@ const branch = /(?<=.{4})[(（][^()（）]+店[)）]$/
 const aside = /(?<=.{4})[(（]([^()（）]+[)）](?=\p{Script=Han})|不?[含送赠免附][^()（）]*[)）])/gu
 /** "闲置转让 九成新Kindle" and "正版 模拟电子技术基础" */
 const forSale =
-  /^((个人|自用|搬家|民宿|出)*(闲置|二手|转让|出售|处理|自用)+|(正版|现货|包邮|秒发|预[订售定]|电子版|\p{Script=Han}{2}发货)+)[\s-]+(?=.{2})/u
+  /^((个人|自用|搬家|民宿|出)*(闲置|二手|转让|出售|处理|自用)+|(正版|现货|包邮|秒发|预[订售定]|电子版|\p{Script=Han}{2}发货)+)([\s-]+|(?=[a-z]))(?=.{2})/iu
 /** "19:40 6排7座" */
 const showtime = /(?<=.{2})\s+\d{1,2}:\d{2}(?!-).*$/
 /** Before the title of a book. */
@@ -42,9 +42,9 @@ const company = /(?<=.{5})公司$/u
 const office = /(?<=.{6})(发行)?管理中心$/u
 /** "小妹饰品" of "螺蛳湾国际商贸城6楼小妹饰品" */
 const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
-/** Where it is done, and what else belongs to it: "床垫除螨上门服务1.8米", "故宫博物院门票预约讲解半日游" */
+/** Where it is done, and what else belongs to it: "床垫除螨上门服务1.8米", "故宫博物院门票预约讲解半日游", "PS教程零基础平面设计" */
 const behindService =
-  /(?<=\p{Script=Han}{4})上门.+(?<!费)$|(?<=\p{Script=Han}{3}(预约|代办|报名|办理))(?![费挂押定订入平网系])\p{Script=Han}.*$/u
+  /(?<=\p{Script=Han}{4})上门.+(?<!费)$|(?<=^\S{2,8}教程)(?![书材班])\S{4,}$|(?<=\p{Script=Han}{3}(预约|代办|报名|办理))(?![费挂押定订入平网系])\p{Script=Han}.*$/u
 /** "四季青服装市场A座2103" */
 const stall =
   /(?<=\p{Script=Han}{2}([市商卖]场|城|大厦|广场))(\S{0,2}区)?[A-Z\d][A-Z\d楼层区座排号档铺商位-]*$/u
@@ -84,6 +84,7 @@ function withoutMarket(text: string): string {
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
   [/^账户变动(?=短信)/, ''],
+  [/^(官方|正品|爆款|新款|热卖|特价|清仓|厂家直销)+\s*(?=[^\s旗专正直]\S{3})/u, ''],
   [termsOfSale, ''],
   [termsOfSale, ''],
   [forSale, ''],
@@ -104,6 +105,7 @@ const less: [RegExp, string][] = [
   [beside, ''],
   [mealOf, ''],
   [behindService, ''],
+  [/(?<=票)(电子|纸质|成人|儿童|学生)票$/, ''],
   [ticketFor, ''],
   [courseOf, '课'],
   [edition, ''],

@@ -26,9 +26,12 @@ const isOfAll = /^(合计|非商家|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|G
 /** "外卖订单" of "亲情卡-许宁-外卖订单" */
 const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
 
+/** That money has come back shows beside the name. */
+const ofRefund = /^退款[-－—:：]\s*(?=\S{2})/
+
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
-  const told = withoutCarrier(text.replace(cardOfFamily, ''))
+  const told = withoutCarrier(text.replace(cardOfFamily, '').replace(ofRefund, ''))
   return appOf(told) || (/^(消费|支付|付款|平台商户)$/.test(told) ? text : told)
 }
 
@@ -82,6 +85,10 @@ const stations =
 /** "太原南-北京西" of "火车票 太原南-北京西 二等座": who sells it, everybody knows. */
 function journeyIn({ texts }: ToldRow): Told | undefined {
   const goods = texts.find(({ column }) => column === 'goods')
+  const isTrain =
+    /^[CDGKTZ]\d{1,4}次?\s/.test(goods?.text ?? '') ||
+    texts.some(({ column, text }) => column === 'party' && /铁路|12306/.test(text))
+  if (!isTrain) return undefined
   const [text] = stations.exec(goods?.text.replace(ticket, '') ?? '') ?? []
   return text ? { column: 'goods', text } : undefined
 }
@@ -109,7 +116,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   if (seller) return [seller, one]
   const own = ownWords(one, row)
   if (own) return [own, one]
-  const journey = one.column === 'party' && /铁路|12306/.test(one.text) ? journeyIn(row) : undefined
+  const journey = journeyIn(row)
   if (journey) return [journey]
   const title = titleOfGoods(row)
   if (title && (one === title || one.column === 'party'))

@@ -1,6 +1,6 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { endAlike, isFee, isOwner, type ThingNamed, thingsIn } from './thingsIn'
+import { endAlike, isFee, isOwner, isPartOfNext, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
@@ -23,7 +23,7 @@ const isDone =
 const isState = /^([一二三四五六七八九]成新|全新|全新未拆|二手|闲置|正品|正版|专柜|官方|新款|爆款|网红)$/
 /** "代开发票的手续费" */
 const isBareFee = /^(手续|工本|材料|人工|加工|服务)费$/
-const isCourse = /(课程?|班|教程|题库|会员|[年季月次]卡)(全程)?$/
+const isCourse = /(^跟团游|^自由行|课程?|班|教程|题库|会员|[年季月次]卡)(全程)?$/
 const isForAny = /专用|通用|适用/
 
 /** What was paid for, of a text that has no room. Nothing where no thing is known in it. */
@@ -65,7 +65,7 @@ function thingIn(title: Title): string {
   const maker = words[0]?.kind === 'maker' ? words[0].text : ''
   const begin = beginOf(title, { start, first, last, maker })
   // "执业药师中药学" of "执业药师中药学网课题库"
-  if (begin > start && start < first && isCourse.test(title.textOf(first, last))) {
+  if (begin > start && start < first && isCourse.test(title.textOf(begin, last))) {
     while (!title.hasRoom(start, last)) last -= 1
     return title.textOf(start, last)
   }
@@ -200,7 +200,13 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
         (text.length > 2 || !isOfName(words[place - 1]))) ||
       // "马拉松半程报名费"
       (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店)$/u.test(text))
-    if (!belongs || title.isRestOfNumber(place) || !fits(maker + title.textOf(place, last))) break
+    if (
+      !belongs ||
+      isPartOfNext(words[place], words[place + 1]) ||
+      title.isRestOfNumber(place) ||
+      !fits(maker + title.textOf(place, last))
+    )
+      break
     if (!isSingle(words[place])) begin = place
   }
   // "上门检测维修费" of "洗衣机不排水上门检测维修费"

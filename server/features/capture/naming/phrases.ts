@@ -34,10 +34,10 @@ const isInModel = (text: string, place: number) =>
   (/[a-z]-?$/i.test(text.slice(0, place)) &&
     (/^-?\d+(?![\d年月期])|^-[a-z](?![a-z])/i.test(text.slice(place)) ||
       /^[a-z]-[a-z]/i.test(text.slice(place - 2, place + 1))))
-const opens = /[《(（「]/
+const opens = /[《(（「【]/
 const closes = /[\p{L}\p{N})）》」]$|[a-z\d]\+$/iu
 /** Half of what stands in brackets. */
-const isHalfBracket = /[(（《「][^)）》」]*$|^[^(（《「]*[)）》」]/
+const isHalfBracket = /[(（《「【][^)）》」】]*$|^[^(（《「【]*[)）》」】]/
 const kindOf = (sign: string) =>
   /\d/.test(sign) ? 'digit' : /[a-z]/i.test(sign) ? 'letter' : /\p{L}/u.test(sign) ? 'word' : sign
 

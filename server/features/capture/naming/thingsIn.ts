@@ -16,19 +16,20 @@ export const isFee =
   /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
-  /^((.{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|课程|一日门票)$/i
+  /^(((?![邮猴粮藏]).{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|美式|吊牌|激活码|兑换码|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|课程|一日门票)$/i
 /** Whatever it is for, or made of it, tells more. */
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金|黄金|学费|房费|餐费|会费)$/
 const isMended = /维修|修理|清洗|保养$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
-const isBeside = /((送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含\S?|非|没收|顺便\S{0,2})$/u
+const isBeside =
+  /((?<=\s)[有带附]|(送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含\S?|非|没收|顺便\S{0,2})$/u
 const isPlus = /^[+＋加]$/
 
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
-  /[单机车脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
+  /[单机车船脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
 const mayOwn = /[笛球门窗头笔物]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
 const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
@@ -78,6 +79,10 @@ function lastOf(title: Title, first: number, end: number): number {
     !(isOwner(wordAt(end)) && words[end + 1]?.text === '专用') &&
     !/^(装饰|摆件|插件|模型|图案)/.test(words[end + 1]?.text ?? '')
   if (areTwo && title.hasRoom(title.startOf(first), end)) last = end
+  // "显微镜载玻片" of "显微镜载玻片盖玻片"
+  const [one, next, after] = words.slice(first, end + 1)
+  const isOfBoth = one && next && after && endAlike(next, after) && !one.text.includes(next.text.slice(-1))
+  if (isOfBoth && next.kind === 'thing' && title.hasRoom(title.startOf(first), first + 1)) last = first + 1
   while (last < end && goesWith(wordAt(last), wordAt(last + 1))) last += 1
   // "背心式文胸"
   while (/^[式型]$/.test(words[last + 1]?.text ?? '') && isNamed(words[last + 2])) last += 2
@@ -101,6 +106,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isFor =
     (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
     isForThat.test(words[end + 1]?.text ?? '') &&
+    !(isEaten(name) && words[end + 1]?.text === '套餐') &&
     // "后备箱垫专用24款尾箱垫"
     !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
   // "苹果" of "苹果树斑点落叶病杀菌剂"
@@ -128,6 +134,10 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   return isOfMany.test(title.textOf(first, last)) ? told - 3 : told
 }
 
+/** "表带" of "氟橡胶表带智能手表" */
+export const isPartOfNext = (word: Word | undefined, next: Word | undefined) =>
+  next?.kind === 'stuff' && areParts.test(word?.text ?? '')
+
 export function thingsIn(title: Title): ThingNamed[] {
   const { words } = title
   const things: ThingNamed[] = []
@@ -137,6 +147,7 @@ export function thingsIn(title: Title): ThingNamed[] {
       (words[first]?.kind === 'shop' && /^[吃喝点]/.test(words[first - 1]?.text ?? '')) ||
       (words[first]?.kind === 'maker' && isCount(words[first - 1]) && isBuying(words[first - 2]))
     if (!isNamed(words[first]) && !isEaten) continue
+    if (isPartOfNext(words[first], words[first + 1])) continue
     let end = first
     while (isNamed(words[end + 1])) end += 1
     // "悬空柜安装费" of "电视背景墙悬空柜安装费"
