@@ -19,15 +19,11 @@ import { kindsByBalance } from './kindsByBalance'
 import { ListDays } from './ListDays'
 import { ListSums, tellingColumns } from './ListSums'
 import type { Table } from './tables'
-import { thingIn, thingsIn } from './titles'
+import { kindIn, thingIn, thingsIn } from './titles'
 
 export const longestWords = 100
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
-
-/** Books may have a sheet for each kind of payment. */
-const ofOwnMoney =
-  /^\s*((内部|账户)?(转账|互转|转[入出])|[取存提][款现]|(借[入出]|[收还]债|收款(?=还款)|还款){1,2}|(余额|负债|债权)(变更|调整|校准|修改))(明细|记录|流水|账单)?(\s|$)/
 
 /** Beside it stands most likely whoever has the account. */
 const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
@@ -55,8 +51,6 @@ export class BillList {
   readonly namesKinds: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
-  /** A payment app that tells own money from what was spent and got. */
-  readonly sortsOwnMoney: boolean
   /** It tells only how each was paid. */
   readonly namesWays: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
@@ -128,7 +122,8 @@ export class BillList {
     this.subject = this.isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
-    this.isOwnMoney = columns.isOwnMoney || (!columns.has('kind') && ofOwnMoney.test(title))
+    const sheetKind = kindIn(title)
+    this.isOwnMoney = columns.isOwnMoney || sheetKind === 'neither'
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
@@ -137,7 +132,7 @@ export class BillList {
       columns.listsGains ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
-      /^\s*(退款|报销)(明细|记录|流水|账单)?(\s|$)/.test(title) ||
+      sheetKind === 'income' ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
         /收入|进账|外快|副业|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
@@ -145,7 +140,9 @@ export class BillList {
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(side))
     this.holdsExpenses =
-      columns.namesPurchases || (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
+      sheetKind === 'expense' ||
+      columns.namesPurchases ||
+      (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
     this.sums = new ListSums(columns, this.days, rows)
     const head = `${sheetTitle} ${columns.ownerIn(rows)}`
     const others = rows.map((row) => whomIn((column) => columns.cell(row, column)))
@@ -204,15 +201,15 @@ export class BillList {
     this.isOfDebts = [sheetTitle, importer.fileName].some((name) =>
       /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|借[出款条钱还])/.test(name),
     )
+    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.listsDebts =
       columns.listsDebts ||
       /收款还款|借[贷还]|债务/.test(sheetTitle) ||
-      rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
-    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
-    this.sortsOwnMoney =
-      this.isPaymentApp &&
-      (/中性交易|不计入?收支/.test(sheetTitle) ||
-        rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' '))))
+      named.some((text) => /^借[入出]$/.test(text)) ||
+      // Beside "收入" and "支出" it is neither.
+      [/^(日常)?收入?$/, /^(日常)?支出?$/].every((kind) =>
+        [...rows, ...rowsAlike].some((row) => kind.test(columns.cell(row, 'kind'))),
+      )
     this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) === 'income')
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&
@@ -259,6 +256,7 @@ export class BillList {
         (this.isAllSigned || this.spendsByMinus) &&
         named !== '' &&
         !neither.test(named) &&
+        !this.isRepaid(named) &&
         !ownMoney.test(named)
       const isUntold =
         this.namesOnlyIncomes && named === '' && this.days.isDay(this.columns.cell(row, 'time'))
@@ -285,9 +283,9 @@ export class BillList {
     return isPayer.test(whom) ? 'income' : 'expense'
   }
 
-  /** Beside what was lent, "收款" is what came back of it. */
+  /** Beside what was lent, "收款" is what came back of it, and "借" no word of a bank. */
   isRepaid(kind: string): boolean {
-    return this.listsDebts && kind === '收款'
+    return this.listsDebts && /^(收款|借)$/.test(kind)
   }
 
   /** "青岛市", or "保定" where the others are cities too, names no shop. */

@@ -49,7 +49,7 @@ export class ListSums {
     const isNamed = (row: string[]) =>
       tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
     if (!isWhole((row) => columns.cell(row, 'time') !== '') && !isWhole(isNamed)) return []
-    return this.below.filter((row) => /^$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
+    return this.below.filter((row) => /^\D*$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
   }
 
   /** What all of it makes, as "赚了", and what each of the two has paid beside no more than their name. */

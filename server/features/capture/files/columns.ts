@@ -23,7 +23,7 @@ const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|归属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const fewestThings = 3
 
@@ -66,6 +66,8 @@ export const isKind =
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
+
+const isProject = /^项目(名称)?$/
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -115,8 +117,6 @@ export class Columns {
   readonly currency: string
   /** Whatever currency each was paid in. */
   readonly isInYuan: boolean
-  /** Of shops, which have titles for all that they sell. */
-  readonly isOfOrders: boolean
   /** "花了啥" and "买的东西" stand above what money went for. */
   readonly namesPurchases: boolean
   /** Of what other currencies were worth. */
@@ -133,25 +133,12 @@ export class Columns {
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isInYuan = isInYuan.test(row[places.amount] ?? '')
     this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
-    this.isOfOrders =
-      !this.has('kind') &&
-      !this.has('way') &&
-      /^店/.test(heads[places.party] ?? '') &&
-      heads.some((head) => /订单|宝贝/.test(head))
-    this.namesPurchases = this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '')
+    this.namesPurchases = /^[花买]/.test(heads[places.goods] ?? '')
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
-    const tellsOrders = heads.some((head) =>
-      /^((当前|交易|支付|订单)状态|.{0,2}(交易|订单)单?号|(支付|付款)方式)$/.test(head),
-    )
     this.isPaymentApp =
-      (heads.some((head) => head.startsWith('收/支')) &&
-        (!this.has('category') || this.has('party') || this.has('state'))) ||
-      (/^收支|流向$/.test(heads[places.kind] ?? '') &&
-        (this.has('party') || this.has('holder')) &&
-        this.has('state') &&
-        !this.has('balance') &&
-        tellsOrders)
+      heads.some((head) => head.startsWith('收/支')) &&
+      (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head)) && !this.has('holder')
     this.namesCustomers =
@@ -196,8 +183,10 @@ export class Columns {
     const heads = plainHeads(row)
     const places = placesIn(row, heads)
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
-    const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
-    const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
+    const isOfApp =
+      Math.max(places.category, places.subcategory) >= 0 &&
+      heads.some((head) => /账[户本]|资产/.test(head) || isPartOfKinds.test(head))
+    const known = isOfApp ? heads.map((head) => (isProject.test(head) ? '' : head)) : heads
     for (const column of ['goods', 'summary'] as const) if (!known[places[column]]) places[column] = -1
     const columns = new Columns(row, known, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
@@ -212,7 +201,7 @@ export class Columns {
     const places = { ...this.places }
     const thingsAt = (place: number) => thingsIn(rows, place).size
     // "出差" stands beside many payments whose notes differ.
-    const project = this.heads.indexOf('项目')
+    const project = this.heads.findIndex((head) => isProject.test(head))
     const isLabel =
       this.has('category') &&
       this.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
@@ -233,6 +222,11 @@ export class Columns {
     const account = this.heads.findIndex((head) => /^(交易)?对[方手](账[户号]|卡号)$/.test(head))
     const named = rows.filter((row) => /\p{L}{2}/u.test(row[account] ?? ''))
     if (places.holder < 0 && places.party < 0 && named.length > rows.length / 4) places.holder = account
+    // "油费" is one, where few notes stand beside it.
+    const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
+    const isNoted = filledAt(places.remark) > filledAt(places.category) / 2
+    if (isOwnKind.test(this.heads[places.category] ?? '') && !isNoted)
+      Object.assign(places, { goods: places.category, category: -1 })
     const others = this.heads.flatMap((head, place) =>
       head &&
       !namesNothing.test(head) &&
@@ -248,7 +242,6 @@ export class Columns {
     if (person !== undefined && places.holder < 0) places.holder = person
     const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
     // Whatever names each payment stands in each row: "说明" may be no more than a note.
-    const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
     const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
     const isNamed = naming.some(
       (column) =>
@@ -275,7 +268,13 @@ export class Columns {
       return cells.filter((cell) => isKind.test(cell)).length > cells.length / 2
     }
     if (this.hasSides || tellsKinds(this.places.kind)) return this
-    const kind = this.heads.findIndex((_, place) => tellsKinds(place))
+    // "工资收入" and "理财收入" are what somebody has earned, and "总支出" may stand below a list.
+    const isWhole = (place: number) => {
+      const cells = rows.flatMap((row) => row[place] || [])
+      const areSorted = place === this.places.category && cells.every((cell) => /..收入$/.test(cell))
+      return cells.length > rows.filter((row) => row.some(Boolean)).length / 2 && !areSorted
+    }
+    const kind = this.heads.findIndex((_, place) => tellsKinds(place) && isWhole(place))
     if (kind < 0) return this
     // "交易类别" beside "收支分类"
     const other = this.heads.findIndex((head, place) => place !== kind && likeNames.category?.test(head))
@@ -384,13 +383,6 @@ export class Columns {
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
-    // "过路费" below "账目" tells what it was, where nothing stands beside it.
-    const isNamedByKind =
-      column === 'goods' &&
-      this.places.goods < 0 &&
-      !row[this.places.remark] &&
-      isOwnKind.test(this.heads[this.places.category] ?? '')
-    if (isNamedByKind) return this.cell(row, 'category')
     const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
     const place =
       isElsewhere && this.otherParty >= 0

@@ -1,15 +1,16 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { goodsAndNote, isPerson } from '../names'
+import { isPerson } from '../names'
 import { isSum, paidByOthers } from '../payments'
 import { Columns } from './columns'
+import { likeNames } from './heads'
 import { isCustomer, isTakings } from './places'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
 
-/** A row for each amount: where it stands, its day, what it is for, how much, and what became of it. */
-type Amounts = [number: number, day: string, name: string, amount: string, state: string][]
+/** A row for each amount: where it stands, its day, what it is for, how much, what became of it, and a note. */
+type Amounts = [number: number, day: string, name: string, amount: string, state: string, note?: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
@@ -75,10 +76,16 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
       amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
-    const columns = amounts && Columns.of(['日期', '项目', '金额', '状态'])
+    const columns = amounts && Columns.of(['日期', '项目', '金额', '状态', '备注'])
     if (!columns) continue
     const numbers = amounts.map(([number]) => index + 2 + number)
-    return { columns, title, sheetTitle: title, rows: amounts.map(([, ...row]) => row), numbers }
+    return {
+      columns,
+      title,
+      sheetTitle: title,
+      rows: amounts.map(([, ...row]) => row.map((cell) => cell ?? '')),
+      numbers,
+    }
   }
   return null
 }
@@ -184,14 +191,16 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const named = head.findIndex((cell) => hasNames.test(cell) && !hasNotes.test(cell))
   const isText = (cell: string, place: number) =>
     place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
-  // Who has paid doesn't tell what for.
-  const names = named < 0 && arePayers ? head.findIndex(isText) : named
-  const noted = head.findIndex((cell, place) => hasNotes.test(cell) && !things.includes(place))
   const areCosts = things.length > 1 && things.some((place) => signOf(place))
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
-  if (!areKnown && !(names >= 0 && (areWays || (areWho && arePayers) || areTwoPeople(rows, day, things))))
-    return null
+  const areApart = !areKnown && !areWays && isOneEach(head, rows, day, things)
+  // Who has paid doesn't tell what for.
+  const names = named < 0 && (arePayers || areApart) ? head.findIndex(isText) : named
+  const noted = head.findIndex(
+    (cell, place) => hasNotes.test(cell) && place !== names && !things.includes(place),
+  )
+  if (!areKnown && !(names >= 0 && (areWays || (areWho && arePayers) || areApart))) return null
   const areShared = arePayers && head.some((cell) => isOurs.test(cell))
   const isOthers = (cell: string) =>
     areShared
@@ -209,7 +218,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const noteOf = (place: number) => (paid.length === 1 || isRest(place)) && row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
-      const [thing, told] = [thingOf(head[place]), goodsAndNote(name, noteOf(place) || '').find(Boolean)]
+      const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
       // "钢管" may stand beside what was paid to carry it.
       const isPay = hasCome.test(head[place] ?? '')
       return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place) && !isPay
@@ -227,14 +236,20 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       nameOf(place),
       `${signOf(place)}${/^\d/.test(row[place] ?? '') ? currencyOfHead(head[place]) : ''}${row[place]}`,
       /\d/.test(date) && isOthers(head[place] ?? '') ? paidByOthers : '',
+      (name && noteOf(place)) || '',
     ])
   })
 }
 
-/** Their names stand above what each has paid: mostly one of them pays. */
-function areTwoPeople(rows: string[][], day: number, places: number[]): boolean {
+/** Above them stands who has paid, or where: mostly one of them has. "优惠" beside "数额" tells nobody. */
+function isOneEach(head: string[], rows: string[][], day: number, places: number[]): boolean {
   const paid = rows.filter((row) => row[day] && !isSum.test(row[day])).map((row) => filled(row, places, ''))
-  return places.length === 2 && paid.filter(({ length }) => length === 2).length < paid.length / 2
+  return (
+    places.length > 1 &&
+    !places.some((place) => likeNames.amount?.test(head[place] ?? '')) &&
+    places.every((place) => rows.some((row) => filled(row, [place], '').length > 0)) &&
+    paid.filter(({ length }) => length > 1).length < paid.length / 2
+  )
 }
 
 /** Which of these cells have something in them; of a row of sums only the first one. */

@@ -99,9 +99,11 @@ function findKinds(heads: string[], places: Places): void {
 }
 
 function findSides(heads: string[], places: Places): void {
-  // "转出金额" beside "转入金额" is no more than its own side.
-  if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
-    places.amount = -1
+  // "转出金额" beside "转入金额" is no more than its own side, and "报销金额" beside both what has come back.
+  const isOther =
+    [places.expense, places.income].includes(places.amount) ||
+    !names.amount.includes(heads[places.amount] ?? '')
+  if (places.expense >= 0 && places.income >= 0 && isOther) places.amount = -1
   // Elsewhere "付" tells who has paid.
   if (hasNoAmount(places)) {
     places.income = heads.findIndex((head) => /^[收进入贷+＋]$/.test(head))
@@ -149,11 +151,7 @@ function findWhatIsLeft(heads: string[], places: Places): void {
   if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
   if (places.amount >= 0 && places.amount === places.refunded) {
     const price = heads.findIndex((head) => isPrice.test(head))
-    const isBeside = places.income >= 0 && places.expense >= 0
-    Object.assign(
-      places,
-      isBeside ? { amount: -1 } : price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price },
-    )
+    Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
   }
   // The own share is what is left.
   if (heads[places.amount] === '自费') places.refunded = -1

@@ -64,7 +64,7 @@ const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => na
 export function withReturned(payments: Payment[]): Payment[] {
   const purchases = purchasesOf(payments.filter(({ isReturned }) => isReturned))
   const refunds = payments.filter(
-    ({ bill, isNoted }) => !isNoted && bill.flow_type === 'income' && bill.categories.includes('退款'),
+    ({ bill }) => bill.flow_type === 'income' && bill.categories.includes('退款'),
   )
   const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases)))
   return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
@@ -135,9 +135,7 @@ function purchaseOf(
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
     sent?.find(fits) ||
-    called?.find((one) => one.bill.amount === amount && fits(one)) ||
-    called?.find((one) => one.what === 'bill' && fits(one)) ||
-    called?.find(fits)
+    (called?.find((one) => one.bill.amount === amount && fits(one)) ?? called?.find(fits))
   )
 }
 

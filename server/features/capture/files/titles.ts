@@ -1,4 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
+import { isInstalment, isOfHome } from '../payments'
+import type { Kind } from './filePayment'
+import { kindNamed, neither } from './kinds'
 
 /* What a file or a sheet is called tells what its payments were for. */
 
@@ -12,3 +15,15 @@ export const thingsIn = (title: string) =>
   )
 
 export const thingIn = (title: string) => thingsIn(title).find(knowsThing) ?? ''
+
+/** Books may have a sheet for each kind of payment, called "支出" or "转账记录". */
+export function kindIn(title: string): Kind | 'neither' | null {
+  const word = title
+    .replace(/^[^\p{L}]*([一二三四五六]、)?|[^\p{L}]*$/gu, '')
+    .replace(/(明细|记录|流水|账单)$/, '')
+  if (!word || word.length > 20 || /^(其[他它]|报销)|\p{Script=Han}\s|给/u.test(word)) return null
+  return (
+    kindNamed(word) ??
+    (neither.test(word) && ![isInstalment, isOfHome].some((form) => form.test(word)) ? 'neither' : null)
+  )
+}
