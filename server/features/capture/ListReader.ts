@@ -101,7 +101,8 @@ export class ListReader {
     if (!first.day) this.datedAbove(first)
     const above = this.titles.at(-1) ?? ''
     // "房租" tells more than where the flat is.
-    if (tells(above) && knowsThing(above) && !knowsThing(first.name) && !/\d个红包/.test(above))
+    const isOfOther = toldIn(above, this.around).time !== ''
+    if (!isOfOther && tells(above) && knowsThing(above) && !knowsThing(first.name) && !/\d个红包/.test(above))
       first.name = above
     // "花呗还款" tells more than "还款成功" below the amount.
     else if (first.name === '还款' && above)

@@ -33,7 +33,9 @@ test('a payment of which the lower edge has left the tips of its letters is know
   const bar = ((height - 12) * width + 1088) * 3
   picture.data.fill(20, bar, bar + 8 * 3)
   expect(cutThrough(picture)).toEqual({ ...place, right: 1096 })
-  // A name alone, and what stands in grey below a payment.
-  for (const texts of [[], [name], [name, { ...amount, ink: 150 }]])
+  // Letters reach higher than digits.
+  expect(cutThrough(pictureOf([name]))).toEqual({ ...place, left: 200, right: 308 })
+  // What stands in grey below a payment.
+  for (const texts of [[], [{ ...name, ink: 150 }], [name, { ...amount, ink: 150 }]])
     expect(cutThrough(pictureOf(texts))).toBeUndefined()
 })

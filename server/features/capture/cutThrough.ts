@@ -13,8 +13,8 @@ const fewestStrokes = { line: 4, amount: 3 }
 const contrast = { letter: 60, amount: 140 }
 
 /**
- * The amount of a last row of which the lower edge, or a bar above that, has left so little that nobody finds text in it;
- * or of a first one, which only the upper edge itself may have cut.
+ * The amount of a last row of which the lower edge, or a bar above that, has left so little that nobody finds text in it,
+ * or its name, which reaches higher; or the amount of a first one, which only the upper edge itself may have cut.
  */
 export function cutThrough(
   { data, info }: Picture,
@@ -55,10 +55,14 @@ export function cutThrough(
       : []
   }
   for (let last = height - 2; last > height - (isFirst ? widest.rim : widest.bar); last -= 1) {
-    const amount = textsIn(inkIn(last)).at(-1)
-    if (!amount) continue
-    const { left, right, ink } = amount
-    if (left < width / 2 || right < width * 0.75 || ink < contrast.amount) return undefined
+    const texts = textsIn(inkIn(last))
+    const text = texts.at(-1)
+    if (!text) continue
+    const { left, right, ink } = text
+    const isAmount = left >= width / 2 && right >= width * 0.75
+    // Names reach higher than amounts.
+    const isName = !isFirst && texts.length === 1 && left < width / 3
+    if (!(isAmount || isName) || ink < contrast.amount) return undefined
     let end = right
     for (let top = last; top > last - widest.stroke; top -= 1) {
       const inks = inkIn(top)

@@ -1,7 +1,7 @@
 import { headsIn } from './dayHeads'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
-import { namesKind, namesNothing } from './names'
+import { namesKind, namesNothing, tells } from './names'
 import { frame, paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
@@ -113,7 +113,13 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     !lines.slice(usual, between[0]?.head ?? last + 2).some(hasTime)
   const begin = isNamedAbove || isToldAbove ? usual - 1 : usual
   const lowest = haveDays ? (ends.at(-1) ?? last) : last
-  const below = lines.findIndex((line, place) => place > lowest && isApart(line))
+  // Below the only payment of a day may stand the next one.
+  const haveHeads =
+    paid.length === 1 &&
+    lines.slice(0, first).some(({ isHead, text }) => isHead && toldIn(withoutNotes(text), anyDay).day)
+  const below = lines.findIndex(
+    (line, place) => place > lowest && (isApart(line) || (haveHeads && line.isHead)),
+  )
   const end = areOrders ? lowest + 1 : below < 0 ? lines.length : below
   const rows = [begin, ...between.map(({ start }) => start)].map((start, index) => ({
     amount: (paid[index] ?? 0) - start,
@@ -138,7 +144,27 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const endsAsAmounts = (word: Word) => amounts.some(({ right }) => Math.abs(right - word.right) < slack)
   const isAmount = (word: Word) =>
     word.isCut === true && isBelow('right')(word) && word.right - word.left < widest * 1.6
-  const goesOn = rest.some(isAmount) || (rest.some(({ isCut }) => isCut) && rest.some(isBelow('left')))
+  // Of its name the first letters may show least.
+  const isName = (word: Word) =>
+    word.isCut === true &&
+    inRows.filter(({ left }) => left < word.left + slack && left > word.left - 6 * slack).length >
+      paid.length / 2
+  // A bar may hide its amount, and show its name as it is.
+  const names = median(lines.slice(begin, end).map(nameSize).filter(Boolean))
+  const isNext = (line: Line) =>
+    paid.length > 1 &&
+    Math.abs(nameSize(line) / names - 1) < 0.07 &&
+    line.words.some(
+      (word) =>
+        isBelow('left')(word) &&
+        tells(word.text) &&
+        amounts.every((amount) => amount.left > word.left + slack),
+    )
+  const goesOn =
+    lines.slice(end, end + 1).some(isNext) ||
+    rest.some(isAmount) ||
+    rest.some(isName) ||
+    (rest.some(({ isCut }) => isCut) && rest.some(isBelow('left')))
   const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
     block.flatMap(({ text }) => text || []),
   )

@@ -1910,6 +1910,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -1600 瑞幸咖啡'],
   ],
   [
+    'with the only one of a day, right above the next day',
+    [
+      ...['100 20:14@12月29日 星期二 440:14@支出￥16.00', '126 20@奶茶 460@-16.00', '150 20:14@08:31'],
+      '186 20:14@12月28日 星期一 440:14@支出￥9.00',
+    ],
+    ['2026-12-29 -1600 奶茶'],
+  ],
+  [
     'with a long name on two lines, in a list of two',
     [
       ...['100 20:26@华为蓝牙耳机保护套 420:26@-1620.00', '130 20:26@透明款', '162 20:14@12-29 08:31'],
@@ -1944,7 +1952,7 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   )
 })
 
-test('of a last payment half the name is enough to tell that there is one', () => {
+test('of a last payment half the name, or its tips, are enough to tell that there is one', () => {
   const at = (left: number, top: number, text: string, height = 22): Word => {
     const width = Array.from(text, (letter) => (/\p{Script=Han}/u.test(letter) ? 18 : 10))
     return { text, left, right: left + width.reduce((all, one) => all + one, 4), top, bottom: top + height }
@@ -1954,8 +1962,12 @@ test('of a last payment half the name is enough to tell that there is one', () =
     at(460, 108 + index * 70, '-12.00'),
     at(100, 126 + index * 70, `12-2${9 - index} 08:31`, 18),
   ])
-  const read = readBills(blocksOf([...paid, at(100, 310, '零钱提现到银行卡', 13)]), '2027-01-03', yuan)
-  expect(read.map(({ what }) => what)).toEqual(['bill', 'bill', 'bill', 'cut'])
+  const tips = { ...at(118, 310, '…', 4), isCut: true }
+  // A bar may hide all but its name.
+  for (const last of [at(100, 310, '零钱提现到银行卡', 13), tips, at(100, 310, '海鲜市场')]) {
+    const read = readBills(blocksOf([...paid, last]), '2027-01-03', yuan)
+    expect(read.map(({ what }) => what)).toEqual(['bill', 'bill', 'bill', 'cut'])
+  }
 })
 
 test.each([
