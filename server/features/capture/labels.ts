@@ -1,5 +1,5 @@
+import { withoutCarrier } from './carriers'
 import { namesNothing } from './names'
-import { withoutCarrier } from './payments'
 
 /* What pages about one payment, and some lists, tell behind labels. */
 

@@ -1,9 +1,10 @@
 import { knowsThing } from '../category/categoryByWords'
+import { withoutCarrier } from './carriers'
 import { noteOf, partyOf, payerOf, placeOf, toldBy, whomIn } from './labels'
 import { appOf, isPerson, namesNothing, tells } from './names'
 import { nameOf } from './naming/nameOf'
 import { hasRoom } from './naming/width'
-import { frame, withoutCarrier } from './payments'
+import { frame } from './payments'
 import { ride, withoutState, withWhy } from './screenPayment'
 
 /* What a page about one payment calls it. */

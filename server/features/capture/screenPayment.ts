@@ -1,5 +1,6 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
+import { withoutCarrier } from './carriers'
 import { kindOf, messageLabel, partyOf, placeOf, toldBy } from './labels'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
@@ -7,7 +8,7 @@ import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './
 import { hasRoom } from './naming/width'
 import { isThing, wordsIn } from './naming/wordsIn'
 import { isSentByOwner } from './owner'
-import { orderState, wayOfPaying, withoutCarrier } from './payments'
+import { orderState, wayOfPaying } from './payments'
 
 export interface Payment {
   name: string

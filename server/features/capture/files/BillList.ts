@@ -1,16 +1,9 @@
 import { knowsKind, knowsThing } from '../../category/categoryByWords'
+import { withoutCarrier } from '../carriers'
 import { currencyOfTitle, type Money, moneyOf } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
-import {
-  cardPayment,
-  isIncome,
-  isOfCard,
-  isRefund,
-  ownMoney,
-  spendsByMinus,
-  withoutCarrier,
-} from '../payments'
+import { cardPayment, isIncome, isOfCard, isRefund, ownMoney, spendsByMinus } from '../payments'
 import { type Columns, currencyIn } from './columns'
 import type { Importer, Kind } from './filePayment'
 import type { Column } from './heads'

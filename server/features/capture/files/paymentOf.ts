@@ -1,6 +1,7 @@
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
+import { isCarrier, withoutCarrier } from '../carriers'
 import { moneyAtEnd, moneyOf } from '../money'
 import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
@@ -12,7 +13,6 @@ import {
   cardPayment,
   cashAlone,
   creditAlone,
-  isCarrier,
   isFee,
   isInstalment,
   isLent,
@@ -23,7 +23,6 @@ import {
   paidByOthers,
   refundNote,
   toppedUp,
-  withoutCarrier,
 } from '../payments'
 import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'

@@ -1,5 +1,5 @@
+import { withoutCarrier } from '../carriers'
 import { namesNothing } from '../names'
-import { withoutCarrier } from '../payments'
 import { headOf } from './plainHeads'
 
 /** A bank tells what is left each time, or when it has booked a payment, and whom the money went to. */

@@ -1,3 +1,4 @@
+import { isRemark } from './remarks'
 import { joins } from './Title'
 import { fits } from './width'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
@@ -10,8 +11,8 @@ const between =
 const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
-    '想[买吃喝要换做]|(?<!小)说|太(?![阳太平原极])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
+    '想[买吃喝要换做]|(?<!小)说(?!要|\\S*的\\S|\\S*[换买缺交])|太(?![阳太平原极])(?!\\S*[请找])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
+    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
   ].join('|'),
   'u',
 )
@@ -24,10 +25,15 @@ const isPaid = new RegExp(
   [
     `(?<![丢掉断碎坏破泡])了(?!\\S*[十百千\\d]块)${number}(${measures}|[点顿碗场])(?!小时|月|多?钟|星期)\\S`,
     `[买换修付交请做点叫吃喝捐剪洗配订租报办充添囤雇割住坐]了(?!${amount})\\S|[买吃喝订包住]的\\S|买(?!家|错|的$)|[换叫发寄]个\\S`,
-    `[请找雇叫](人|师傅)(?!\\S{0,2}了?$)|师傅上门|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租加](?!不|\\S*的|\\S*?${amount})\\S|^卖\\S|送去\\S?[修洗]`,
+    `[请找雇叫](人|师傅)(?!\\S?了?$)|师傅上门|请\\S+[来吃喝看]|(^|[先再又得])[换修交付租加](?!不|\\S*的|\\S*?${amount})\\S|^卖\\S|送去\\S?[修洗]`,
   ].join('|'),
   'u',
 )
+/** Why or when something was paid. */
+const isContext =
+  /^(周末|出差|生日|终于|没办法|\S{0,3}忘记?了)$|^\S{0,6}(发工资了|迟到了|[累饿困热冷]了|第一天|临时决定|想要|闹着要|[下刮]\S?[雨雪风]天?)$/
+/** "学校体检说近视去配的眼镜" */
+const isPaidAtEnd = /[买吃喝配订做送交换叫请囤租带](的|了[一两个条双件份张])(?!\S*[了的])\S{1,6}$/u
 /** "付了尾款" and "门票加午饭" tell neither of what nor where. */
 const isOfAny = /^(先?[付交点]了?)?([门车船机]票|尾款|[定订押]金|外卖|手续费|报名费|打车)(加\S+|\S{0,2})$/u
 /** "带他们下馆子" */
@@ -37,7 +43,7 @@ const isPresent = /[包转随封凑][了的]\S{0,3}(红包|礼金|份子|[百千
 
 /** "换了个不锈钢的", "重新买了一双" and "就买了" leave out what has been named before. */
 const leavesOut = new RegExp(
-  `^(.*?)([买换配订囤挑选添做点抓补拉拍租种印]了?${number}${measures}|[买换]了|换(?=新的$))(?:(\\S{1,5})的)?(?:先?\\S着|赔\\S+)?$`,
+  `^(.*?)((?:[买换配订囤挑选添做点抓补拉租种印]|拍(?!片))了?${number}${measures}|[买换]了|[换买配](?=新的$))(?:(\\S{1,5})的)?(?:先?\\S着|赔\\S+)?$`,
   'u',
 )
 /** "一把二十五的" and "一个一样的" */
@@ -78,8 +84,10 @@ function isName(clause: string): boolean {
 }
 
 function weightOf(clause: string, isFirst: boolean): number {
-  if (isAside.test(clause) || (!isFirst && /[^吃喝摩]的$/.test(clause))) return 0
-  if (isPresent.test(clause)) return 1
+  if (isRemark.test(clause) || (isFirst && isContext.test(clause))) return -1
+  if ((isAside.test(clause) && !isPaidAtEnd.test(clause)) || (!isFirst && /[^吃喝摩新]的$/.test(clause)))
+    return 0
+  if (isPresent.test(clause)) return 0.4
   if (/^拿去/.test(clause)) return 4
   const room = fits(clause) && !/[没坏断丢完破碎]了$/.test(clause) ? 0.4 : 0
   const things = wordsIn(clause).filter(isThing)
@@ -118,6 +126,6 @@ export function clauseTold(text: string): string {
   const most = Math.max(...told.map(({ weight }) => weight))
   const { name } = told.find(({ name, weight }) => name && weight === most) ?? { name: whole }
   const [who = ''] = someone.exec(clauses[0] ?? '') ?? []
-  const named = who && name !== clauses[0] ? name.replace(/[他她](?!们)/, who) : name
+  const named = who && name !== clauses[0] ? name.replace(/[他她](?![们汀韦唑])/, who) : name
   return fits(named) ? named : name
 }

@@ -1,6 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
+import { withoutCarrier } from '../carriers'
 import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
-import { withoutCarrier } from '../payments'
 import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
@@ -35,9 +35,16 @@ function toldIn(text: string): string {
   return appOf(told) || (/^(消费|支付|付款|平台商户)$/.test(told) ? text : told)
 }
 
+/** "中秋月饼/周杰" and "房租（何静）" */
+function withoutWhom(text: string, whom = ''): string {
+  const bare = text.replace(/[)）]$/, '')
+  const why = whom && bare.endsWith(whom) ? bare.slice(0, -whom.length) : ''
+  return /..[-/|(（]$/.test(why) ? why.slice(0, -1) : text
+}
+
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
-    .map(([column, text]) => ({ column, text: toldIn(text) }))
+    .map(([column, text]) => ({ column, text: withoutWhom(toldIn(text), columns.holder) }))
     .filter(
       ({ text }, place, all) =>
         /[^\d*]/.test(text) && !isOfAll.test(text) && all.findIndex((other) => other.text === text) === place,

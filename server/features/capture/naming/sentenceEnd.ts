@@ -5,7 +5,7 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
 const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$/u
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|打车[去到回]\p{Script=Han}{2,5}$/u
 
 /** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
 const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
@@ -15,11 +15,17 @@ const done = /[吃喝加充剪洗修]的\p{Script=Han}$/u
 /** "油钱" of "跟同事拼车上下班一个月的油钱" */
 const owned = /(?<=\p{Script=Han}{3}的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$/u
 const isSum = /.[费钱款金礼奖贴]$/
-function ownedThing(whole: string): string {
+/** "自费项目" of "跟团去桂林玩导游推荐的自费项目" */
+const isNoun = /^(?!.*[吃喝买去来])\S{3,}$/
+function ownedThing(whole: string, paid: string): string {
   const [text = ''] = (!/[\s+＋]/.test(whole) && owned.exec(whole)) || []
   const words = wordsIn(text)
   const last = words.at(-1)
-  return last && (isThing(last) || isSum.test(text)) && !words.some(({ kind }) => kind === 'deed') ? text : ''
+  return last &&
+    ((!paid && isNoun.test(text)) || isThing(last) || isSum.test(text)) &&
+    !words.some(({ kind }) => kind === 'deed')
+    ? text
+    : ''
 }
 
 /** They say how it went, and not what was paid for. */
@@ -49,7 +55,7 @@ export const lastDeed = (whole: string) => deedsIn(whole).find((text) => !isSaid
 const shortSum = 3
 
 export function toldLast(whole: string, paid: string): string {
-  const end = [atEnd.exec(whole)?.[0] ?? '', ownedThing(whole)].find(
+  const end = [atEnd.exec(whole)?.[0] ?? '', ownedThing(whole, paid)].find(
     (text) => text && (!paid || !(text.includes(paid) || paid.endsWith(text))) && fits(text),
   )
   if (end && end.length <= shortSum && isSum.test(end)) return deedsIn(whole)[0] ?? end

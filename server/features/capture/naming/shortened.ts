@@ -7,6 +7,7 @@ import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
 import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
+import { withoutDay, withoutRemarks } from './remarks'
 import { lastDeed, toldLast } from './sentenceEnd'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
@@ -115,7 +116,7 @@ function ofBasket(text: string, name: string): string {
 function withWhom(text: string, name: string): string {
   const [before = ''] = /[给和跟帮替陪]$/.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
   const [whom = ''] =
-    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做]\p{Script=Han})/u.exec(name) ?? []
+    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝]\p{Script=Han})/u.exec(name) ?? []
   if (!before || !whom) return name
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
@@ -145,10 +146,10 @@ function withoutSorts(told: string): string {
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
-  const all = cleaned(text)
+  const all = withoutRemarks(cleaned(text))
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
-  const told = withoutPlaces(all)
+  const told = withoutPlaces(fits(all) ? all : withoutDay(all))
   const whole = withoutPlaces(littleByLittle(told))
   if (fits(whole) && !isRegistered(text)) return whole
   const [known, behind] = isRegistered(text) ? fromKnownSeller(wordsIn(whole)) : []

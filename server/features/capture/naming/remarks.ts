@@ -1,0 +1,39 @@
+import { fits } from './width'
+
+const sum = String.raw`(花了?|一?共|总共|才|人均|每人)?\s?[¥￥]?\d{1,3}(\.\d+)?\s?(元|块钱?)?`
+const remark = [
+  String.raw`[x×*]\s?\d+|第[一二三四五六七八九十\d]+次了?|一?共?[一两二三四五六七八九十\d]+[份次]`,
+  String.raw`[(（]?(AA制?|[一两二三四五六七八九十\d]+个?人(平摊|平分|AA|分))[)）]?`,
+  String.raw`(刷|用)[了的]?\S{0,3}(信用卡|花呗|白条|券|满减|积分)|[(（]?(现金|微信|支付宝|花呗|信用卡)付?[的款]?[)）]?|打?[\d一二三四五六七八九.]+折`,
+  String.raw`(有点|有些|真|太|好|还|挺|比\S{1,3})?(贵|便宜)(死|啊|多)?了?(\d+块?)?|心疼|肉疼|不?值得?了?|划算|(味道|口味|质量)?(不|还|很|真|挺|太)?(好[吃喝用]|难吃|不错|一般)`,
+  String.raw`双(十[一二]|1[12])|[等已待可能]报销了?|记一下|还没付完|小票丢了|(下次|以后|再也)\S{0,3}不\S{1,2}了|[老我他她爸妈]\S{0,2}[付出]的钱?`,
+].join('|')
+/** "有点贵" says nothing of what it was. */
+export const isRemark = new RegExp(`^(${remark}|${sum})+$`)
+
+/** "，有点贵", "（AA）" and " 120元" behind what was paid for */
+const behind = new RegExp(
+  String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）])$`,
+  'u',
+)
+const marks = /([\s!！。~～.…，,\p{Extended_Pictographic}]|\u{fe0f})+$/u
+
+/** "补记：" and "1.5 " */
+const noted = /^([(（]?补(记|上|昨天)?的?[)）:：\s]\s*|\d{1,2}[./]\d{1,2}\s+)(?=\p{Script=Han}{3})/u
+
+/** People add how they have paid, and what they think of it. Of that goes as much as has no room. */
+export function withoutRemarks(text: string): string {
+  let [rest, last] = [fits(text) ? text : text.replace(noted, ''), '']
+  while (!fits(rest) && rest !== last) {
+    last = rest
+    rest = rest.replace(marks, '').replace(behind, '')
+  }
+  return rest
+}
+
+/** "昨天" and "12号" */
+const when =
+  /^(([今昨前明][天晚日早]|(上?周|星期)[一二三四五六日天末]|上周|\d{1,2}[号日]|[早中晚]上|中午|[上下]午(\d+点)?|傍晚|下班[后路上]*|刚刚?|国庆|春节|五一|元旦)的?\s*)*(?=\p{Script=Han}{3})/u
+
+/** When it was tells less than what a name has lost by it. */
+export const withoutDay = (text: string) => text.replace(when, '')
