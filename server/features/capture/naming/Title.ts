@@ -17,7 +17,8 @@ const buys =
 export const isBuying = (word: Word | undefined) => word?.kind === 'deed' && buys.test(word.text)
 export const joins = /^([和与加跟、+&]|以及)$/
 /** What was bought begins behind it. */
-const isBefore = /^((?!美的)\S*的|专用|适用于?|同款|通用|送|赠|专业|正品|退款|(官方)?旗舰店|专[营卖]店)$/
+const isBefore =
+  /^((?!美的)\S*的|专用|[店摊]用|适用于?|同款|通用|送|赠|专业|正品|退款|(官方)?旗舰店|专[营卖]店)$/
 const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 
 /** "视唱练耳分级教程" and "熊蜂授粉箱" end as things do. */
@@ -27,6 +28,26 @@ const mayEndThing = (text: string) =>
   !/[费款餐券装册饭座弦票课班服训务子扣]$|(平台|体验|主题|定制|布置|制作|大包)$/.test(text)
 
 const isOfNumber = /^[岁段月日号寸速级]$/
+
+const mayBeTorn = (word: Word | undefined) =>
+  isSingle(word) && ['other', 'deed', 'count', 'service'].includes(word?.kind ?? '')
+
+const isTool = /^[刀器机钩架枕锥枪棒钳锯铲叉耙锤]$/
+/** "去眼刀" and "挖眼器" fall apart into single signs. */
+function joinTorn(words: Word[]): void {
+  for (let from = 0; from < words.length; from += 1) {
+    if (!mayBeTorn(words[from]) || /\d$/.test(words[from - 1]?.text ?? '')) continue
+    const last = [from + 1, from + 2].find((place) => isTool.test(words[place]?.text ?? ''))
+    const torn = last ? words.slice(from, last + 1) : []
+    if (torn.length > 0 && torn.every(mayBeTorn))
+      words.splice(from, torn.length, {
+        from: torn[0]?.from ?? 0,
+        to: torn.at(-1)?.to ?? 0,
+        text: torn.map(({ text }) => text).join(''),
+        kind: 'thing',
+      })
+  }
+}
 
 /** A long text, and where a name in it may begin and end. */
 export class Title {
@@ -43,6 +64,7 @@ export class Title {
     this.isSold =
       this.words.some(({ kind }) => kind === 'trait' || kind === 'maker') &&
       !this.words.some(({ kind, text }) => kind === 'deed' && text.endsWith('了'))
+    if (this.isSold) joinTorn(this.words)
   }
 
   textOf(first: number, last: number): string {

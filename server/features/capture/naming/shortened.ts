@@ -181,7 +181,9 @@ function phraseOf(text: string): string {
   const deed = lastDeed(whole)
   if (deed) return deed
   const unsorted = latinName.test(whole) ? whole : withoutSorts(whole)
-  const telling = phrases.filter(({ text }) => unsorted.includes(text))
+  // "有笔记" of "二手考研政治肖四肖八 有笔记 不介意再拍"
+  const isState = (text: string) => /^[有附含送赠]/.test(text) && whole.includes(` ${text}`)
+  const telling = phrases.filter(({ text }) => unsorted.includes(text) && !isState(text))
   const best = bestPhrase(whole, telling, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
   const [latin] = latinName.exec(whole) ?? []
@@ -227,7 +229,9 @@ function sellerIn(whole: string): string {
   const end = words.findIndex((word, place) => place > 0 && isHouse(word) && !isHouse(words[place + 1]))
   // "如家酒店重庆北站店" is known by its chain.
   // "一次性拖鞋酒店专用"
-  const isForHouse = words[end]?.kind === 'house' && words.slice(0, end).some(({ kind }) => kind === 'thing')
+  const isForHouse =
+    (words[end]?.kind === 'house' && words.slice(0, end).some(({ kind }) => kind === 'thing')) ||
+    /^专?用$/.test(words[end + 1]?.text ?? '')
   const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
   const own = words.find(({ kind }) => kind !== 'place')

@@ -29,10 +29,11 @@ const isPlus = /^[+＋加]$/
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
-  /[单机车船脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
+  /[单机车船库脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
 const mayOwn = /[笛球门窗头笔物]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
-const isTool = /^(模具|模板|工具|支架|配件)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
+const isTool =
+  /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
 /** What machines work on is no part of them: "切割机石材" */
 const isWorkedOn = /^(石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
 
@@ -106,7 +107,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isFor =
     (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
     isForThat.test(words[end + 1]?.text ?? '') &&
-    !(isEaten(name) && words[end + 1]?.text === '套餐') &&
+    !((isEaten(name) || areParts.test(name.text)) && /^(套餐|配件)$/.test(words[end + 1]?.text ?? '')) &&
     // "后备箱垫专用24款尾箱垫"
     !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
   // "苹果" of "苹果树斑点落叶病杀菌剂"
@@ -118,12 +119,15 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isOfHouse = words.slice(last + 1, last + 3).some(({ kind }) => kind === 'house')
   // "毛豆腐" of "臭鳜鱼+毛豆腐"
   const isAdded = isPlus.test(words[first - 1]?.text ?? '') && words.slice(0, first).some(isThing)
+  const rest = title.textOf(last + 1, words.length - 1)
   // "尤克里里" of "尤克里里弹唱教学视频课"
-  const isTaught = /^\S{0,3}(培训|考证|教学(视频|课))/.test(title.textOf(last + 1, words.length - 1))
+  const isTaught = /^\S{0,3}(培训|考证|教学(视频|课))/.test(rest)
+  // "洗车" of "洗车店用高压水枪"
+  const isOfUser = /^[店摊馆院厂场]专?用/.test(rest)
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
     (isBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
-    (isFor ? 3 : 0) -
+    (isFor || isOfUser ? 3 : 0) -
     (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
     (isHalf || isTaught ? 1 : 0) -

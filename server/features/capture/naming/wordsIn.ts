@@ -75,7 +75,7 @@ export function wordsIn(text: string): Word[] {
       isOrMayBeThing({ kind }) &&
       ((word.length > 1 && isName.test(word) && heads.test(next.text)) ||
         (kind === 'stuff' && foods.test(next.text)) ||
-        (isBought({ kind }) && areParts.test(next.text))) &&
+        (isBought({ kind }) && areParts.test(next.text) && word.slice(-1) !== next.text.slice(-1))) &&
       fits(word + next.text)
     if (next && isHead) words[0] = { from, to: next.to, text: word + next.text, kind: 'thing' }
     else words.unshift({ from, to, text: word, kind })
