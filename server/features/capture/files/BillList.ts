@@ -192,7 +192,7 @@ export class BillList {
     const tellsWhy = (['expense', 'kind', 'category', 'goods'] as const).some((column) => columns.has(column))
     this.isOfSavings = !tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡|[换购]汇/.test(about)
     this.isOfDebts = [sheetTitle, importer.fileName].some((name) =>
-      /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|借[出款条钱还])/.test(name),
+      /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,2}借[出款条钱还])/.test(name),
     )
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.listsDebts =
@@ -300,7 +300,10 @@ export class BillList {
     if (this.isOfCard) return 'expense'
     const words = this.withoutState(row)
     const tellsIncome =
-      this.holdsIncomes || (this.holdsExpenses ? isRefund.test(words) : this.tellsIncome(words))
+      this.holdsIncomes ||
+      (this.holdsExpenses
+        ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
+        : this.tellsIncome(words))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
   }
 

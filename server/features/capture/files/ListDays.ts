@@ -4,9 +4,17 @@ import type { Importer } from './filePayment'
 
 const midnight = '00:00:00'
 
+export const lastDayBefore = (today: string) => `${Number(today.slice(0, 4)) - 1}-12-31`
+
+const stepsOf = (days: string[]) =>
+  days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
+
+/** The first or the last one stands above. */
+const isInTurn = (days: string[]) => [-1, 1].some((other) => !stepsOf(days).includes(other))
+
 /** When the payments of a list were. */
 export class ListDays {
-  private readonly around: Around
+  private around: Around
   private readonly lostZeros: Set<string[]>
 
   constructor(
@@ -19,9 +27,12 @@ export class ListDays {
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = { ...aroundOf(title, importer), isDayFirst }
-    const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
-    const steps = days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
-    const order = steps.reduce((sum, step) => sum + step, 0)
+    const daysOf = () => rows.flatMap((row) => this.momentOf(columns.cell(row, 'time'))?.slice(0, 10) ?? [])
+    const written = daysOf()
+    // "1月5日" of a whole year isn't that of the new one.
+    if (isInTurn(written.map((day) => day.slice(5))) && !isInTurn(written))
+      this.around = { ...this.around, today: lastDayBefore(importer.today) }
+    const order = stepsOf(daysOf()).reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
   }
@@ -57,6 +68,7 @@ export class ListDays {
           .replace(/^(\d{1,2})号?$/, '$1日')
           // Of what is long ago only the month may be known.
           .replace(/^(20\d{2})[年\-/.](\d{1,2})月?$/, '$1-$2-1')
+          .replace(/^(\d{1,2})月份?$/, '$1/1')
           .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
         this.around,
       )

@@ -2,6 +2,7 @@ import { groupBy } from '../../../../shared/groupBy'
 import { isSum, type LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
+import { lastDayBefore } from './ListDays'
 import { listedOnce, purchasesOf, settleRefund, withReturned } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
@@ -31,8 +32,13 @@ const paidIn = ({ table }: { table: Table }) =>
   table.rows.slice(0, mostAlike).filter((row) => !row.some((cell) => isSum.test(cell)))
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
-export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
+export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
   if (sheets.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
+  const months = sheets.flatMap(({ name }) => /^(\d{1,2})月?$/.exec(name)?.[1] ?? [])
+  // "1月" of a whole year isn't that of the new one.
+  const isOfLastYear =
+    months[0] === '1' && months.some((month) => Number(month) > Number(writer.today.slice(5, 7)))
+  const importer = isOfLastYear ? { ...writer, today: lastDayBefore(writer.today) } : writer
   const listsBy = (tablesOf: (sheet: Sheet) => Table[]) => {
     const all = sheets.flatMap((sheet) => tablesOf(sheet).map((table) => ({ sheet, table })))
     const alike = groupBy(all, ({ table }) => table.columns.head)

@@ -165,7 +165,7 @@ export class Columns {
         namesPayers(heads) ||
         heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
     const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
-    this.takings = isPension ? '养老金' : takings.replace(/金额$/, '')
+    this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, '工资')
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
     )
@@ -285,6 +285,16 @@ export class Columns {
     return new Columns(this.row, this.heads, { ...this.places, kind, category })
   }
 
+  /** Of what a flat's tiles cost only a part may have been paid; the rest has a row of its own. */
+  withPaid(rows: string[][]): Columns {
+    const paid = this.heads.findIndex((head) => /^已[付收]$/.test(head))
+    const cells = rows.flatMap((row) => row[paid] || [])
+    const areAmounts = cells.length > rows.length / 2 && cells.every((cell) => moneyOf(cell))
+    return areAmounts && this.has('amount')
+      ? new Columns(this.row, this.heads, { ...this.places, amount: paid })
+      : this
+  }
+
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */
   withSides(rows: string[][]): Columns {
     const { expense, income } = this.places
@@ -336,7 +346,7 @@ export class Columns {
   /** "其他支出" beside "进货" and "卖货" */
   get hasMoreSides(): boolean {
     const isOther =
-      /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|开支|花费)$|^(?!手续|服务|信息)\S{1,3}费$/
+      /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|收款|开支|花费)$|^(?!手续|服务|信息)\S{1,3}费$/
     const used = Object.values(this.places)
     if (this.heads.includes('到手')) return false
     return this.hasSides && this.heads.some((head, place) => isOther.test(head) && !used.includes(place))

@@ -16,7 +16,8 @@ const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?(
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
 const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
-const hasNames = /项目|摘要|^订单$|^商品$|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|事由|什么|干[嘛啥]/
+const hasNames =
+  /项目|摘要|^订单$|^商品$|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
@@ -34,6 +35,7 @@ const thingOf = (head = '') =>
     .replace(/^[早中晚]$/, '$&饭')
     .replace('中饭', '午饭')
     .replace(isFlat, '$&房租')
+    .replace(/(?<=..)金额$/, '')
 /** Also "其他是什么" */
 const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
@@ -41,15 +43,15 @@ const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|^几|斤|重量|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
+  /^已付|[应未待]付|^应[收缴交]|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|^几|斤|重量|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利)|利润|到手|赚|剩)/
+const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|$)|利润|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
-  /^\S{1,5}收入$|^(工程|服务)款$|^收(到|的)?钱$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
+  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入])\p{Script=Han}{1,3}$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
 /** Beside what the goods have cost. */
 const isSalePrice = /^[卖售]价$/
-const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金)$/
+const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金|补贴|津贴)$/
 /** Whoever has them pays wages. */
 const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
 const isEarned = (head: string) =>
@@ -167,19 +169,26 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const isTruck = head.some((cell) => isOfRoad.test(cell))
   const paysWages = head.some((cell) => isOfBusiness.test(cell) || hasCome.test(cell))
   const areCustomers = head.some((cell) => isCustomer.test(cell))
+  const haveTenants = head.some((cell) => /^([房租]客|租户)(姓名)?$/.test(cell))
   const isGain = (cell: string) =>
     (areCustomers && /^([定订]金|首付款?|[中尾]款)$/.test(cell)) ||
+    (haveTenants && /租|押金|水|电|气|物业|网/.test(cell)) ||
     isTakings.test(cell) ||
     isFlat.test(cell) ||
     /^收入./.test(cell) ||
     hasCome.test(cell) ||
     (isSalePrice.test(cell) && head.some((other) => /^(成本|进价)$/.test(other))) ||
     (!paysWages && isWage.test(cell)) ||
-    (isTruck && isFreight.test(cell))
+    (isTruck && isFreight.test(cell)) ||
+    (isWay.test(cell) && head.some((other) => /..收款$/.test(other)))
   const areTakings = head.some(isGain)
   const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : areTakings ? '-' : '')
   const isOther = (cell: string) =>
-    isNoThing.test(cell) || isSum.test(cell) || (isLeft.test(cell) && head.some(isEarned))
+    isNoThing.test(cell) ||
+    isSum.test(cell) ||
+    (isLeft.test(cell) && head.some(isEarned)) ||
+    // All of it stands there too.
+    (isWay.test(cell) && head.some((other) => isTakings.test(other)))
   const things = head.flatMap((cell, place) =>
     place !== day && cell && !isOther(cell) && holdsAmounts(place) ? [place] : [],
   )
@@ -209,18 +218,24 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
-    const cells = filled(row, things, date || name)
+    const sum = row.find((cell) => isSum.test(cell)) ?? ''
+    const cells = filled(row, things, date || name || sum)
     // Beside what it was in yuan stands what it has cost abroad.
     const inYuan = cells.filter((place) => /^(人民币|CNY|RMB)/.test(currencyOfHead(head[place])))
     const paid = inYuan.length > 0 && cells.every((place) => currencyOfHead(head[place])) ? inYuan : cells
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
     const isRest = (place: number) => /^其[他它]/.test(head[place] ?? '')
-    const noteOf = (place: number) => (paid.length === 1 || isRest(place)) && row[noted]
+    // "支出说明" tells of no income.
+    const isOwn = (place: number) => !isGain(head[place] ?? '') || !head[noted]?.startsWith('支出')
+    const own = paid.filter(isOwn)
+    const noteOf = (place: number) =>
+      ((own.length === 1 && own.includes(place)) || isRest(place)) && row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
+      if (!date && sum) return sum
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
       // "钢管" may stand beside what was paid to carry it.
-      const isPay = hasCome.test(head[place] ?? '')
+      const isPay = hasCome.test(head[place] ?? '') || /支出$/.test(head[place] ?? '')
       return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place) && !isPay
         ? `${told} ${thing}`
         : told || thing

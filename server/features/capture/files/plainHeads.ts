@@ -21,6 +21,9 @@ function withOwnShare(heads: string[]): string[] {
   const isShared = heads.some((head) => /^(谁[付花垫出]|垫付|付款人$|几个?人$|收别人)/.test(head))
   const share = isShared ? heads.findIndex((head) => /^(每人|人均|我出)(金额|的)?$/.test(head)) : -1
   if (share >= 0) return heads.with(share, '自费')
+  // Beside what everybody's part was.
+  const paid = heads.some((head) => /^(每人|人均)$/.test(head)) ? heads.indexOf('我付') : -1
+  if (paid >= 0) return heads.with(paid, '自费')
   if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
     return heads
   const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)

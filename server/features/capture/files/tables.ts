@@ -388,7 +388,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const [head = [], ...plain] = withNotesFirst(withPlainKinds(withPlainClocks([filled, ...paid])))
     const columns = Columns.of(head) ?? named
     return {
-      columns: columns.withKinds(plain).withSides(plain).withNames(plain),
+      columns: columns.withKinds(plain).withPaid(plain).withSides(plain).withNames(plain),
       title,
       sheetTitle,
       rows: plain,
