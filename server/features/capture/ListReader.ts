@@ -15,7 +15,7 @@ import {
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { namesKind, namesNothing, tells } from './names'
 import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
-import { frame, isStock, refundNote, withoutNotes } from './payments'
+import { frame, isStock, ownMoney, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
 import { type Payment, paymentOf } from './screenPayment'
 
@@ -74,7 +74,11 @@ export class ListReader {
       // A link to it may stand beside what a page is called.
       const paid = block.findIndex(moneyAtEnd)
       const own = block
-        .slice(block.findLastIndex((line, place) => frame.test(line) && !(paid >= 0 && place > paid)) + 1)
+        .slice(
+          block.findLastIndex(
+            (line, place) => this.payments.length === 0 && frame.test(line) && !(paid >= 0 && place > paid),
+          ) + 1,
+        )
         .filter((line) => line !== '全部账单')
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
@@ -275,7 +279,16 @@ export class ListReader {
     // About a red packet that somebody has opened, or money that they have taken.
     const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
     if (last && isTaken) last.words += ' 收到'
-    const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
+    // "余额宝-单次转入" below "余额宝" tells what became of the money, too.
+    const isOfTitle = (note = '') =>
+      [last?.name ?? '', ...this.titles].some((title) => title && note.startsWith(title))
+    const above = this.titles.at(-1) ?? ''
+    const ways = [...this.titles, ...lines].filter(
+      (line) =>
+        wayOf.test(line) ||
+        isOfTitle(noteOf.exec(line)?.[1]) ||
+        (line === above && !taken.test(line) && ownMoney.test(line)),
+    )
     if (last && this.payments.length === 1) {
       last.words = [last.words, ...ways].join(' ')
       const [thing, category] = [noteOf, categoryOf].map((form) => toldBy(form, lines))

@@ -66,6 +66,12 @@ const city =
   /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥|福州|济南|大连|沈阳|哈尔滨|长春|太原|石家庄|南昌|南宁|昆明|贵阳|兰州|西宁|银川|乌鲁木齐|拉萨|海口|三亚|呼和浩特|无锡|常州|温州|佛山|东莞|珠海|泉州|烟台)市?$|^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u
 
 export const isCity = (text: string) => city.test(text)
+/** "肯德基 南京" and "苏果超市 江苏南京" */
+export function withoutCity(name: string): string {
+  const [, shop = '', place = ''] = /^(.*\S{2})\s(\S+)$/.exec(name) ?? []
+  const isPlace = isCity(place) || (place.length === 4 && isCity(place.slice(2)))
+  return isPlace && !isCity(shop) ? shop : name
+}
 
 /** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
 export const namesNothing = (text: string) => city.test(text) || !withoutAnybodys(text)

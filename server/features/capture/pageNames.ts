@@ -15,7 +15,7 @@ export const ofList =
 
 /** What a page about one payment says of it. */
 export const wayOf =
-  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
+  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退|(当前|交易|支付|订单)状态\s*\S*(失败|关闭|取消|撤销))/
 
 /** "(*小红)" behind how somebody is called. */
 const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
@@ -33,7 +33,7 @@ export function withNote(whole: string, lines: string[]): string {
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
   const whom = name.replace(/^(转给|来自)\s?/, '')
   if (!tells(note)) return name
-  if (!isPerson(whom)) return goodsOf(name, note)
+  if (!isPerson(whom) && whom === name) return goodsOf(name, note)
   const both = `${name} ${note}`
   return hasRoom(both) ? both : withWhy(whom, note)
 }

@@ -1,10 +1,12 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
 import { withoutCarrier } from './carriers'
-import { kindOf, messageLabel, partyOf, placeOf, toldBy } from './labels'
+import { kindOf, messageLabel, partyOf, payerOf, placeOf, toldBy } from './labels'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
-import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
+import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells, withoutCity } from './names'
+import { paidFor } from './naming/paidFor'
+import { cleaned } from './naming/shortened'
 import { hasRoom } from './naming/width'
 import { isThing, wordsIn } from './naming/wordsIn'
 import { isSentByOwner } from './owner'
@@ -42,14 +44,14 @@ const pictureLetter =
 const wayBefore = /^(支出|收入)\s(?=\S*\p{L}{2})/u
 const wayTold = /^(?:\S{1,2}\s)?([支收])(?:[出入]?\s|[出入]?$)|\s(支(?=出$)|收(?=入$))/
 
-export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
+export const hasLetters = /[\p{L}\d*].*\p{L}|\p{L}.*\d/u
 
 /** Whose it was, in a family's book. */
 const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|老婆|孩子|宝宝|全家)'
 const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?\d{1,2}期)?$/
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?(\d{1,2}期|(网上)?快捷支付))?$/
 
 /** The gap behind it may be lost. */
 const accountBefore =
@@ -75,28 +77,35 @@ export const withoutState = (text: string) => text.replace(orderState, '').repla
 const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
-      name
-        .replace(messageLabel, '')
-        .replace(
-          /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
-          '',
-        )
-        .replace(orderState, '')
-        .replace(numberPlate, '')
-        .replace(/(?<=\S{2})\s\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u, '')
-        .replace(betweenTwo, '$1$2$3')
-        .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
-        .replace(/^\d+个红包(共.*)?$/, '红包')
-        .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
-        .replace(/(?<=\S)\s*(转账)?(附言|备注|留言|说明|用途)[:：]\s*(?=\S)/, ' ')
-        .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$|(?<=工资)\s?尾号\d{4}$/, ''),
+      withoutCity(
+        name
+          .replace(messageLabel, '')
+          .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])/, '')
+          .replace(
+            /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
+            '',
+          )
+          .replace(orderState, '')
+          .replace(numberPlate, '')
+          .replace(betweenTwo, '$1$2$3')
+          .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
+          .replace(/^\d+个红包(共.*)?$/, '红包')
+          .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
+          .replace(/(?<=\S)\s*(转账)?(附言|备注|留言|说明|用途)[:：]\s*(?=\S)/, ' ')
+          .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$|(?<=工资)\s?尾号\d{4}$/, ''),
+      ),
     ),
   )
 
-/** "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. */
+/**
+ * "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. And "加绒打底裤女秋冬···" goes on with what nobody
+ * has to know.
+ */
 function withoutCutThing(name: string): string {
-  const [, shop = ''] = /^(\S{3,})[-－—]\p{Script=Han}{1,5}\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
-  return tells(shop) ? shop : name
+  const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
+  if (tells(shop) || /订单$/.test(shop)) return shop
+  const [, shown = ''] = /^(.{4,}?)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
+  return paidFor(cleaned(shown.replace(/^退款[-－—:：]/, ''))) || name
 }
 
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
@@ -107,7 +116,7 @@ const withoutArrow = (name: string) =>
       '',
     )
     .replace(
-      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有限(责任)?公?|(官方)?旗舰?店?)?\s*[.．·•…:：]{2,4}\d?|有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
+      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有(限(责任)?公?)?|(官方)?旗舰?店?)?\s*([.．·•…:：]{2,4}|…)\d?|有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
       '',
     )
 
@@ -201,13 +210,21 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
         (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
       ) ??
       besides[0] ??
-      (appOf(bare(first)) ? first : named.find((text) => !namesNothing(text.replace(/\d/g, '')))))
-  const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
-  const called = bare(payee || note || first)
+      (appOf(bare(first))
+        ? first
+        : named.find(
+            (text) =>
+              appOf(text) ||
+              (knowsThing(text) && text !== '转账红包') ||
+              !namesNothing(text.replace(/\d/g, '')),
+          )))
+  const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
+  const called = bare((money.sign > 0 && payer) || payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
     (isPerson(alone.replace(/^(转给|来自)/, '')) ||
+      (!/[费款金钱销资贴奖薪]$/.test(alone) && lines.some((line) => isSent.test(line))) ||
       alone.startsWith('*') ||
       (money.sign > 0 && isOffice.test(alone))) &&
     texts
@@ -282,6 +299,8 @@ const buyer =
 const sentFor =
   /^(?:转账(?:汇[款入出]|存入|支取|备注|附言|留言)?|汇入汇款)\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
 
+const isSent = /(^|\s)(\S{0,4}(转[账帐]|汇款)|收款人)|^(转给|来自)/
+
 /** Whoever gets "报销款" or "志愿者补贴" from it knows that by itself. */
 const isOffice = /(公司|办事处|委员会)$/
 
@@ -294,7 +313,7 @@ export function withWhy(whom: string, why: string): string {
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
   /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
-  tells(text) &&
+  (tells(text) || /^[买修]/.test(text)) &&
   (knowsThing(text) || /..[费钱款贴]$/.test(text)) &&
   !(text in categoryWords)
 

@@ -21,7 +21,7 @@ const firstOfMany = /^\w{4,8}[a-z](?=[A-Z])/
 /** "四(3)班家委-李" of "四(3)班家委-李妈妈" */
 const isTornFrom = (name: string, text: string) =>
   (/\p{Script=Han}$/u.test(text) && /^\p{Script=Han}$/u.test(name.slice(text.length))) ||
-  (/(\d|[^\p{Script=Han}\d+]\p{Script=Han}{1,2})$/u.test(text) &&
+  (/(\d月?|[^\p{Script=Han}\d+]\p{Script=Han}{1,2})$/u.test(text) &&
     /^\p{Script=Han}/u.test(name.slice(text.length)))
 
 /** "微信红包-发给妈妈" and "孙磊-聚餐AA" tell more than whom it went to. */
@@ -35,9 +35,8 @@ export function withinSigns(whole: string): string {
   const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
   if (where && hasRoom(where)) return where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
-  const name = shortened(
-    hasRoom(whole) ? whole : whole.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''),
-  )
+  const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
+  const name = shortened(hasRoom(told) ? told : told.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
   const details = [model, domain, latinBehind, official]
   const short = littleByLittle(details.reduce((rest, form) => rest.replace(form, ''), name).trim(), hasRoom)
