@@ -139,7 +139,11 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
     const thing = isTorn(next) && things.find(({ first }) => first === last + 2)
     if (thing && title.hasRoom(start, thing.last)) return thing.last
     // "热熔胶枪" and "手工布艺"
-    const endsWord = lastSigns.has(next?.text ?? '') && !/^[带被]$/.test(next?.text ?? '') && !isTorn(behind)
+    const endsWord =
+      !isFee.test(words[last]?.text ?? '') &&
+      lastSigns.has(next?.text ?? '') &&
+      !/^[带被]$/.test(next?.text ?? '') &&
+      !isTorn(behind)
     const isLast =
       isTorn(next) &&
       !/[防送带含可无]/.test(next?.text ?? '') &&

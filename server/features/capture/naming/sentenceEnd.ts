@@ -30,7 +30,7 @@ function ownedThing(whole: string, paid: string): string {
 
 /** They say how it went, and not what was paid for. */
 const isSaidOf =
-  /^([来加]|玩(?!了))|^\S了[一两几半]\S?$|^[去回][了过]?$|^\S(了|给)?\S{0,3}[的了]$|(一半|一下|发货|安装)$|^[坏摔断丢涨]/
+  /^([来加]|玩(?!了))|^\S了[一两几半]\S?$|^[去回][了过]?$|^\S(了|给)?\S{0,3}[的了]$|(一半|一下|发货|安装)$|[她他]说|^[坏摔断丢涨]/
 
 /** All that a sentence ends with, from something that was done: the longest first. */
 function deedsIn(whole: string): string[] {
