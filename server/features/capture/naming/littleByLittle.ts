@@ -44,7 +44,7 @@ const office = /(?<=.{6})(发行)?管理中心$/u
 const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** Where it is done, and what else belongs to it: "床垫除螨上门服务1.8米", "故宫博物院门票预约讲解半日游", "PS教程零基础平面设计" */
 const behindService =
-  /(?<=\p{Script=Han}{4})上门.+(?<!费)$|(?<=^\S{2,8}教程)(?![书材班])\S{4,}$|(?<=\p{Script=Han}{3}(预约|代办|报名|办理))(?![费挂押定订入平网系])\p{Script=Han}.*$/u
+  /(?<=\p{Script=Han}{4})(?<!人|师傅)上门.+(?<!费)$|(?<=^\S{2,8}教程)(?![书材班])\S{4,}$|(?<=\p{Script=Han}{3}(预约|代办|报名|办理))(?![费挂押定订入平网系的])\p{Script=Han}.*$/u
 /** "四季青服装市场A座2103" */
 const stall =
   /(?<=\p{Script=Han}{2}([市商卖]场|城|大厦|广场))(\S{0,2}区)?[A-Z\d][A-Z\d楼层区座排号档铺商位-]*$/u
