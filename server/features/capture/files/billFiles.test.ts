@@ -2991,6 +2991,12 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     [],
   ],
   [
+    'what each of two has laid out, and should have paid',
+    '日期,项目,我垫付,她垫付,我应承担,她应承担\n2026-01-05,火锅,186,,93,93\n2026-01-04,电影,,78,39,39',
+    ['2026-01-05 00:00:00 -18600', '2026-01-04 00:00:00 -7800'],
+    [],
+  ],
+  [
     'what has come in each way beside what is left of it',
     '日期,微信收款,现金,进货,利润\n2026-01-05,560,120,600,80\n2026-01-04,480,,,480\n2026-01-03,500,,,500',
     [
