@@ -138,7 +138,7 @@ export class BillList {
       (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
     this.sums = new ListSums(columns, this.days, rows)
     const head = `${sheetTitle} ${columns.ownerIn(rows)}`
-    const others = rows.map((row) => whomIn((column) => columns.cell(row, column)))
+    const others = rows.map((row) => (this.isTotal(row) ? '' : whomIn((column) => columns.cell(row, column))))
     const isOfBank = columns.has('balance') || columns.has('holder')
     const ownerAmong = (names: string[]) => isOfBank && namedAbove(`${importer.fileName} ${head}`, names)
     this.owner =

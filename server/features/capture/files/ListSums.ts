@@ -45,7 +45,9 @@ export class ListSums {
     const { columns } = this
     // The number of a page has a line for itself.
     const isWhole = (isSuch: (row: string[]) => boolean) =>
-      listed.every((row) => isSuch(row) || row.filter(Boolean).length < 2)
+      listed.every(
+        (row) => isSuch(row) || row.filter(Boolean).length < 2 || row.some((cell) => isSum.test(cell)),
+      )
     const isNamed = (row: string[]) =>
       tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
     if (!isWhole((row) => columns.cell(row, 'time') !== '') && !isWhole(isNamed)) return []

@@ -140,7 +140,10 @@ export class Columns {
       heads.some((head) => head.startsWith('收/支')) &&
       (!this.has('category') || this.has('party') || this.has('state'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
-    this.isOfLoadedCard = heads.some((head) => /^卡内?余额$/.test(head)) && !this.has('holder')
+    this.isOfLoadedCard =
+      heads.some((head) => /^卡内?余额$/.test(head)) &&
+      !this.has('holder') &&
+      !heads.some((head) => /对[方手]/.test(head))
     this.namesCustomers =
       areReceipts(heads) ||
       (heads.some((head) => isCustomer.test(head)) && !heads.some((head) => head.startsWith('卖家')))
@@ -301,12 +304,13 @@ export class Columns {
     const balance = this.heads.findIndex((head) => /余|结存/.test(head))
     if (!this.heads[expense]?.startsWith('借') || balance < 0) return this
     const centsAt = (row: string[] | undefined, place: number) => moneyOf(row?.[place] ?? '')?.cents ?? 0
+    const leftAt = (row: string[] | undefined) =>
+      centsAt(row, balance) * (moneyOf(row?.[balance] ?? '')?.sign || 1)
     const countOf = (sign: 1 | -1) =>
       rows.filter((row, index) => {
         const change = sign * (centsAt(row, expense) - centsAt(row, income))
-        const before = centsAt(row, balance) - change
         const others = [rows[index - 1], rows[index + 1]]
-        return change !== 0 && others.some((other) => centsAt(other, balance) === before)
+        return change !== 0 && others.some((other) => leftAt(other) === leftAt(row) - change)
       }).length
     if (countOf(1) <= countOf(-1)) return this
     return new Columns(this.row, this.heads, { ...this.places, expense: income, income: expense })

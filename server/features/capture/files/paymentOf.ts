@@ -72,6 +72,9 @@ const longestAccount = 50
 /** Before what people write to each other. */
 const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 
+/** How an order has come to the bank tells nothing of it. */
+const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|掌上)银行)$/
+
 /** What moving the money has cost, or how much of it has come back. */
 const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
 
@@ -196,7 +199,7 @@ export function paymentOf(
         remark: note,
         summary,
         journey,
-        way: isKind.test(cell('way')) ? '' : cell('way'),
+        way: isKind.test(cell('way')) || isChannel.test(cell('way')) ? '' : cell('way'),
         subcategory,
         category,
       }),

@@ -111,7 +111,8 @@ const secondsOfDay = 86_400
 function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
   if (!cell || cell.t === 'e') return ''
   if (typeof cell.v !== 'number') return String(cell.v ?? '').trim()
-  if (!SSF.is_date(String(cell.z ?? ''))) return String(Number(cell.v.toPrecision(12)))
+  if (!SSF.is_date(String(cell.z ?? '')))
+    return String(Number.isInteger(cell.v) ? cell.v : Number(cell.v.toPrecision(12)))
   // By its parts: a `Date` would bring the time zone of this machine into it.
   // Some programs write so few digits that 17:00 is a little less.
   const nearest = Math.round(cell.v * secondsOfDay) / secondsOfDay

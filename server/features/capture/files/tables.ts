@@ -1,10 +1,11 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { anyDay, toldIn, withMonthDigits } from '../moments'
+import { withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import { withoutPageHeads } from './pages'
+import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
 
@@ -53,12 +54,6 @@ const withLabels = (rows: string[][]) =>
     const areLabels = labels.length > 1 && labels.every((label) => /^[^\d:：]{2,8}$/.test(label))
     return areLabels ? row.map((cell, place) => `${above[place] ?? ''} ${cell}`) : row
   })
-
-/** Most cells of a column. */
-function holds(rows: string[][], place: number, isSuch: (cell: string) => boolean): boolean {
-  const cells = rows.flatMap((row) => row[place] || [])
-  return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
-}
 
 const mostGuessed = 200
 const longestTitle = 10
@@ -171,13 +166,6 @@ function withFirstDays(written: string[][]): string[][] {
   })
 }
 
-function isDay(text: string): boolean {
-  const whole = text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2').replace(/^(\d{1,2})号$/, '$1日')
-  const { day, rest } = toldIn(whole, anyDay)
-  return day !== '' && rest === ''
-}
-
-const clockAlone = /^([01]?\d|2[0-3])[:：][0-5]\d([:：][0-5]\d)?$/
 const longestHeading = 30
 
 /** Above all that has happened on a day may stand its sums, and beside each only what time it was. */
@@ -284,81 +272,6 @@ const isTranslation = (row: string[]) =>
 /** Of several such columns some banks fill only one. */
 const isNote = /^(交易|客户)?(附言|用途|摘要|说明|描述)$/
 
-/** What banks write beside money that has come, and beside what has gone. */
-const ways = [
-  '贷 借',
-  '贷方 借方',
-  'c d',
-  'cr dr',
-  '+ -',
-  '收 付',
-  '收款 付款',
-  '进 出',
-  '入 出',
-  '来账 往账',
-]
-  .concat(['加 减', '增加 减少', '进账 出账', '入账 出账', '流入 流出', '贷记 借记'])
-  .map((pair) => pair.split(' '))
-/** Own money moves so as well, where nobody stands beside it. */
-const moves = ['转入 转出', '汇入 汇出', '存入 支取', '存入 取出', '存 取'].map((pair) => pair.split(' '))
-
-/** "借(D)" */
-const wayOf = (cell = '') =>
-  cell
-    .normalize('NFKC')
-    .toLowerCase()
-    .replace(/(?<=^[借贷])[(（].{1,2}[)）]$/, '')
-
-/** With what stands below a list. */
-const mostWays = 5
-
-/** A column that has nothing but two of them tells incomes from expenses, whatever it is called. */
-function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
-  const namesOthers = head.some((cell) => /对[方手]|户名/.test(cell))
-  const pairAt = (place: number) => {
-    const isNamed = /[收借+＋]|[方流]向|标[志识]/.test(head[place] ?? '')
-    const pairs = isNamed || namesOthers ? [...ways, ...moves] : ways
-    const cells = rows.map((row) => wayOf(row[place])).filter((cell) => cell && !isSum.test(cell))
-    const all = new Set(cells)
-    if (all.size > mostWays) return undefined
-    // Below the list may stand something else.
-    const mostOthers = isNamed ? cells.length / 5 : 0
-    const isFilledBy = (pair: string[], most: number) =>
-      cells.filter((cell) => !pair.includes(cell)).length <= most
-    return (
-      pairs.find((pair) => pair.every((way) => all.has(way)) && isFilledBy(pair, mostOthers)) ??
-      // A short list may have nothing but expenses.
-      pairs.find((pair) => isNamed && namesOthers && /\p{L}/u.test(cells[0] ?? '') && isFilledBy(pair, 0))
-    )
-  }
-  const place = head.findIndex((_, place) => pairAt(place))
-  const [come, gone] = pairAt(place) ?? []
-  if (!come || !gone) return [head, ...rows]
-  const plain = new Map([
-    [come, '收入'],
-    [gone, '支出'],
-  ])
-  const kindOf = (cell = '') => plain.get(wayOf(cell)) ?? cell
-  return [
-    head.with(place, '收支'),
-    ...rows.map((row) => (row[place] ? row.with(place, kindOf(row[place])) : row)),
-  ]
-}
-
-const isDayOfBank = /^(20\d{2})?(0[1-9]|1[0-2])[0-3]\d$/
-
-/** Of two columns the one that has only days tells them, and the other one the time of day, whatever they are called. */
-function withPlainClocks([head = [], ...rows]: string[][]): string[][] {
-  const placesOf = (rows: string[][], isSuch: (cell: string) => boolean) =>
-    head.flatMap((cell, place) => (cell && holds(rows, place, isSuch) ? [place] : []))
-  const [clock, ...others] = placesOf(rows, (cell) => clockAlone.test(cell))
-  if (clock === undefined || others.length > 0) return [head, ...rows]
-  const paid = rows.filter((row) => row[clock])
-  const [day, ...more] = placesOf(paid, (cell) => isDayOfBank.test(cell) || isDay(cell))
-  if (day === undefined || more.length > 0) return [head, ...rows]
-  return [head.with(day, '日期').with(clock, '时间'), ...rows]
-}
-
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const isKnown = isTranslation(row) && Columns.of(rows[index - 1] ?? []) !== null
@@ -381,11 +294,15 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
     const written = [rows[index] ?? [], ...list]
     const hasSums = written.some(
-      (row) => named.cell(row, 'time') && row.slice(named.width).some((cell) => isSum.test(cell)),
+      (row, place) =>
+        (place === 0 || isDay(named.cell(row, 'time'))) &&
+        row.slice(named.width).some((cell) => isSum.test(cell)),
     )
     const [known = [], ...paid] = hasSums ? written.map((row) => row.slice(0, named.width)) : written
     const filled = known.map((head, column) => (isEmpty(head, column) ? '' : head))
-    const [head = [], ...plain] = withNotesFirst(withPlainKinds(withPlainClocks([filled, ...paid])))
+    const [head = [], ...plain] = withNotesFirst(
+      withPlainKinds(withPlainClocks(withPaidDays([filled, ...paid]))),
+    )
     const columns = Columns.of(head) ?? named
     return {
       columns: columns.withKinds(plain).withPaid(plain).withSides(plain).withNames(plain),
