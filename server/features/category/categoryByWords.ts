@@ -285,7 +285,9 @@ export function categoryTold(
   flowType: string,
   [name = '', ...others]: readonly string[],
 ): Category | undefined {
-  const ofKind = categories.filter((one) => one.flow_type === flowType && mayBe(one, others))
+  const ofKind = categories.filter(
+    (one) => one.flow_type === flowType && (one.name === name || mayBe(one, others)),
+  )
   const byName = new Map(ofKind.toReversed().map((category) => [plain(category.name), category]))
   const named = (text: string) => byName.get(plain(text))
   const found = named(name)

@@ -44,6 +44,8 @@ export class BillList {
   readonly namesKinds: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
+  /** A payment app that tells own money from what was spent and got. */
+  readonly sortsOwnMoney: boolean
   /** It tells only how each was paid. */
   readonly namesWays: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
@@ -99,7 +101,11 @@ export class BillList {
   ) {
     this.columns = columns
     this.isGuessed = isGuessed
-    this.isPaymentApp = columns.isPaymentApp || rows.some((row) => columns.cell(row, 'kind') === '不计收支')
+    const signed = rows.filter((row) => /^[-−+]/.test(columns.cell(row, 'amount')))
+    this.isPaymentApp =
+      columns.isPaymentApp ||
+      rows.some((row) => columns.cell(row, 'kind') === '不计收支') ||
+      (columns.listsOrders && signed.length > rows.length / 4)
     this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer)
     const isTold =
       columns.isPaymentApp ||
@@ -212,6 +218,11 @@ export class BillList {
       amounts.some(({ sign }) => sign !== 0),
       columns.has('holder') || columns.namesPayees,
     )
+    this.sortsOwnMoney =
+      this.isPaymentApp &&
+      this.namesKinds &&
+      (/中性交易|不计入?收支/.test(sheetTitle) ||
+        rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' '))))
     for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
@@ -255,7 +266,11 @@ export class BillList {
         this.namesOnlyIncomes && named === '' && this.days.isDay(this.columns.cell(row, 'time'))
       return [{ kind: kind ?? (isSigned || isUntold ? this.kindBySign(row, moneyOf(text)) : null), text }]
     }
-    return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+    if (!text) return []
+    const money = moneyOf(text)
+    // Of a payment app: own money.
+    const isNeither = this.isPaymentApp && this.hasAllSigns && money?.sign === 0
+    return [{ kind: isNeither ? null : this.kindBySign(row, money), text }]
   }
 
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */

@@ -115,7 +115,7 @@ export class FileRows {
     }
 
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
-    const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides
+    const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]

@@ -78,6 +78,8 @@ export class Columns {
   readonly isOwnFile: boolean
   /** Only payment apps call it so, and they count in yuan. */
   readonly isPaymentApp: boolean
+  /** Whom each was paid to, and what has become of it. */
+  readonly listsOrders: boolean
   /** Somebody's own word is taken for that of the amounts. */
   readonly guessesAmount: boolean
   /** All that it lists goes from one own account to another. */
@@ -117,6 +119,8 @@ export class Columns {
   readonly currency: string
   /** Whatever currency each was paid in. */
   readonly isInYuan: boolean
+  /** Of shops, which have titles for all that they sell. */
+  readonly isOfOrders: boolean
   /** "花了啥" and "买的东西" stand above what money went for. */
   readonly namesPurchases: boolean
   /** Of what other currencies were worth. */
@@ -133,12 +137,23 @@ export class Columns {
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isInYuan = isInYuan.test(row[places.amount] ?? '')
     this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
-    this.namesPurchases = /^[花买]/.test(heads[places.goods] ?? '')
+    this.isOfOrders =
+      !this.has('kind') &&
+      !this.has('way') &&
+      /^店/.test(heads[places.party] ?? '') &&
+      heads.some((head) => /订单|宝贝/.test(head))
+    this.namesPurchases = this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '')
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
+    this.listsOrders =
+      (this.has('party') || this.has('holder')) &&
+      this.has('state') &&
+      !this.has('balance') &&
+      heads.some((head) => /(.状态|单号|付款?方式)$/.test(head))
     this.isPaymentApp =
-      heads.some((head) => head.startsWith('收/支')) &&
-      (!this.has('category') || this.has('party') || this.has('state'))
+      (heads.some((head) => head.startsWith('收/支')) &&
+        (!this.has('category') || this.has('party') || this.has('state'))) ||
+      (this.listsOrders && /^收支|流向$/.test(heads[places.kind] ?? ''))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard =
       heads.some((head) => /^卡内?余额$/.test(head)) &&

@@ -4,7 +4,7 @@ const all = (words: string) => words.trim().split(/\s+/)
 export const names = {
   kind: all(`
     收/支 收/支/其他 收支类型 收支 收入/支出 收/付 收付 借贷状态 借贷类型 借/贷 借贷 income/expense
-    debit/credit 交易类型 类型 type transactiontype`),
+    debit/credit 交易类型 类型 type transactiontype 业务类型 交易种类`),
   time: all(`
     交易日期 日期 交易日 消费日期 业务日期 发生日期 交易发生日期 记账日期 交易时间 交易创建时间 时间 付款时间
     扣款日 付款日 消费日 哪天 年月日 什么时候 日子 几号 几月几号 哪一天 当天 何时 日 date transactiondate
@@ -84,6 +84,9 @@ export const names = {
 }
 
 export type Column = keyof typeof names
+
+/** What stands there in a row. */
+export type Cell = (column: Column) => string
 
 export const longestHead = 100
 

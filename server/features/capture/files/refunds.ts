@@ -25,7 +25,10 @@ export interface Purchases {
 const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
 
 export function purchasesOf(payments: Payment[]): Purchases {
-  const bought = payments.filter(({ what, bill }) => what !== 'refund' && bill.flow_type === 'expense')
+  // An order that was closed may have no sign.
+  const bought = payments.filter(
+    ({ what, bill }) => what === 'unpaid' || (what !== 'refund' && bill.flow_type === 'expense'),
+  )
   return {
     byOrder: groupBy(bought, ({ order }) => order),
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
@@ -64,7 +67,8 @@ const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => na
 export function withReturned(payments: Payment[]): Payment[] {
   const purchases = purchasesOf(payments.filter(({ isReturned }) => isReturned))
   const refunds = payments.filter(
-    ({ bill }) => bill.flow_type === 'income' && bill.categories.includes('退款'),
+    ({ bill, isNoted, isReturned }) =>
+      !isNoted && !isReturned && bill.flow_type === 'income' && bill.categories.includes('退款'),
   )
   const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases)))
   return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
@@ -112,7 +116,7 @@ function notedBefore(payments: Payment[], isClaim: (payment: Payment) => boolean
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
   text.replace(
-    /^(((售后|部分|价保|退货|仅|极速)?退[款票]|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+)+|^退款|[-—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-—\s(（]+退款[)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    /^(([一-龥]{0,4}退([款票]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+)+|^退款|[-—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-—\s(（]+退款[)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
     '',
   )
 
@@ -135,7 +139,9 @@ function purchaseOf(
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
     sent?.find(fits) ||
-    (called?.find((one) => one.bill.amount === amount && fits(one)) ?? called?.find(fits))
+    called?.find((one) => one.bill.amount === amount && fits(one)) ||
+    called?.find((one) => one.what === 'bill' && fits(one)) ||
+    called?.find(fits)
   )
 }
 

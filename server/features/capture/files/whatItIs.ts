@@ -1,0 +1,248 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { withoutCarrier } from '../carriers'
+import { moneyOf } from '../money'
+import { longestName } from '../naming/width'
+import { isSentByOwner } from '../owner'
+import {
+  cardPayment,
+  cashAlone,
+  creditAlone,
+  isFee,
+  isInstalment,
+  isOfHome,
+  isRefund,
+  neverPaid,
+  ownMoney,
+  paidByOthers,
+  toppedUp,
+} from '../payments'
+import { type BillList, whomIn } from './BillList'
+import type { Kind, Payment } from './filePayment'
+import type { Cell } from './heads'
+import { kindNamed, neither } from './kinds'
+
+/** Books without transfers or debts have categories for them. */
+const movedKind = new RegExp(
+  `^(${[
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[入出款钱来支][款的]?(出去)?|外借|预支|借(钱|款)?给.{1,4}|攒着|还入',
+    '收回|([收追讨]回|收|归还)(借款|欠款|借出|[债账])|讨回|还([借欠]?[债钱款])?|.{0,4}还[我钱]|别人还款?|还([工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|还给(别人|他人|朋友)|[债负][务债权]',
+    '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整|盘[盈亏]',
+    '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
+    '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
+    "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
+    'init_amount|(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
+    'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
+  ].join('|')})$`,
+  'i',
+)
+
+const wholeBack = /^(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
+
+const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
+
+/** Of what a list calls an income: own money comes from a wallet. */
+const isEarned =
+  /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提[现到]).*提现(?!到\S{0,4}[行卡])/
+
+/** What own money has brought, but not together with it. */
+const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
+
+/** What comes out of it was earned before. */
+const ownPurse = /(零钱|余额|钱包)$/
+
+/** "节节高2号购买" has nobody beside it who has sold anything. */
+const putAside = /..(转入|存入|买入|购买)$/
+const takenBack = /..(转出|卖出|支取)$/
+
+/** All that was bought with a card, or on credit. */
+const cardBill =
+  /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
+
+const isOwnType = /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/
+
+/** But not that of a phone or a game. */
+const walletMoved =
+  /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包付团东音])(余额|钱包)(充值|提现(?!手续|服务))/i
+
+/** Where a fee was paid tells less than which. */
+export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
+
+/** Of these no card keeps a list. */
+const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|电信|广电)|[水电气]费|游戏|点券/
+
+/** What comes onto a canteen's card. What a game gets is an expense beside it. */
+export function isLoaded(list: BillList, cell: Cell): boolean {
+  if (!list.columns.has('balance') && isSoldAhead.test(`${cell('party')} ${cell('goods')}`)) return false
+  const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+  const isSpent = list.namesKinds
+    ? kindNamed(cell('kind')) === 'expense'
+    : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+  const way = cell('way') || (list.columns.isOfLoadedCard ? cell('kind') : '')
+  return !list.isPaymentApp && !isSpent && loaded.test(way)
+}
+
+/** Payment apps list what has come back once more, and others may do so with a minus. */
+export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boolean {
+  const isWhole =
+    [cell('state'), cell('afterSale')].some((text) => wholeBack.test(text)) || cell('afterSale') === '是'
+  if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
+  const [paid, refunded] = [moneyOf(cell('amount')), moneyOf(cell('refunded'))]
+  // Beside "已退款" may stand that it was a part.
+  const isPart = refunded && refunded.cents > 0 && refunded.cents < (paid?.cents ?? 0)
+  return !isPart && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+}
+
+export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
+  const state = cell('state')
+  if (state === paidByOthers) return 'others'
+  if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
+  // Of a purchase that counts no more, as much has come back as was paid.
+  const paid = moneyOf(cell('amount'))?.cents
+  const isUndone =
+    list.isPaymentApp &&
+    !kind &&
+    !isRefund.test(cell('goods')) &&
+    paid !== undefined &&
+    moneyOf(cell('refunded'))?.cents === paid
+  const isBack = isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
+  if (neverPaid.test(state) || isBack) return 'unpaid'
+  // Its purchase may be listed as undone.
+  const isUndoing = [cell('kind'), cell('way')].some((text) =>
+    /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
+  )
+  if (kind === 'income' && isUndoing) return 'refund'
+  if (list.isPaymentApp && kind !== 'expense') {
+    if (isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))) return 'refund'
+    // "退款成功" is what has come back, and "已退款" what was paid.
+    if (isRefund.test(state)) return !kind && state.startsWith('已') ? 'unpaid' : 'refund'
+  }
+  if (isMoved(list, cell, kind, told)) return 'moved'
+  if (kind) return 'bill'
+  const isNeither = cell('kind')
+    ? neither.test(cell('kind')) || list.isRepaid(cell('kind'))
+    : list.isPaymentApp
+  return isNeither ? 'moved' : 'unknown'
+}
+
+/** Own money that went from one place to another, or what was owed. */
+function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]): boolean {
+  // A bank counts whatever comes and goes.
+  const hasBalance = list.columns.has('balance')
+  const isBank =
+    !list.namesKinds ||
+    list.columns.hasSides ||
+    hasBalance ||
+    list.columns.has('holder') ||
+    list.columns.hasBookedDays ||
+    list.isOfCreditCard
+  const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
+  const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+  const isCardPaid =
+    (cardPayment.test(words) ||
+      (list.isOfCreditCard && /(^|\s)(转[账帐][存转]入|现金存款)(\s|$)/.test(words))) &&
+    (isPaidBack ||
+      // A bank says so of a card only: what others pay back has their name.
+      (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
+      (list.isOfCreditCard && kind === 'income'))
+  const whom = whomIn(cell)
+  // Of a passbook.
+  const note = cell('holder') || cell('party') ? '' : cell('remark')
+  const isOwner =
+    [whom, withoutCarrier(whom), cell('holder') || cell('party') || cell('goods'), note].some((name) =>
+      [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, kind === 'income')),
+    ) ||
+    (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
+  const isKept =
+    hasBalance &&
+    !cell('holder') &&
+    told.some(
+      (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
+    )
+  const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
+  const isCash =
+    (!cell('holder') || ofBank.test(cell('holder'))) &&
+    cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way')) &&
+    // Beside "微信收入" it was earned.
+    (hasBalance || cell('goods') !== '现金收入')
+  const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
+  // What an app pays out is earned where it comes, and leaves a wallet there.
+  const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
+  const isInvested =
+    hasBalance &&
+    [cell('summary'), cell('way')].some((text) => /^(银行|个人|快捷)?(理财|基金|国债|黄金|定期)$/.test(text))
+  const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
+    (column) => cell(column) || [],
+  )
+  const isOfBook =
+    !list.isPaymentApp &&
+    !hasBalance &&
+    !list.columns.has('holder') &&
+    (list.columns.has('category') || list.namesKinds)
+  const isCounted =
+    kind === 'expense'
+      ? texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
+        ((isOfBook || list.isByHand) && isInstalment.test(texts.join(' ')))
+      : kind === 'income' &&
+        (texts.some((text) => isYield.test(text)) ||
+          ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
+  const isMovedAtBank = [isCardPaid, isKept, isOwed, isCash, isToppedUp, isInvested, isWithdrawn].some(
+    Boolean,
+  )
+  const isOwnMoney =
+    !list.columns.isOwnFile &&
+    !isCounted &&
+    // "美团月付" and "还款"
+    [isBank ? words : told.join(' '), `${whom} ${cell('goods')}`, texts.join(' ')].some(
+      (text) => ownMoney.test(text) || cardBill.test(text),
+    )
+  const type = list.columns.listsRepayments ? '还款' : cell('way') || (list.namesKinds ? '' : cell('kind'))
+  // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
+  if (list.columns.isOfOrders) return false
+  if (list.sortsOwnMoney && kind && !words.includes('还款')) return isOwner || isOwnType.test(type)
+  const isMovedByType =
+    // What was bought on credit is listed too.
+    (kind !== 'income' && !isCounted && (ownMoney.test(type) || type === '还款')) ||
+    (kind !== 'income' && type === '理财' && (ownMoney.test(words) || /[宝盈利](\s|$)/.test(words))) ||
+    (!list.columns.isOwnFile &&
+      !isCounted &&
+      [
+        cell('subcategory') || cell('category') || (isOfBook ? cell('goods') : ''),
+        ...categoriesIn(list, cell),
+      ].some((name) =>
+        kind === 'income'
+          ? /^(银行)?贷款$/.test(name) || (movedKind.test(name) && name !== '还钱')
+          : movedKind.test(name),
+      )) ||
+    isOwnType.test(type) ||
+    (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
+    ((list.isPaymentApp || type.endsWith('充值')) &&
+      walletMoved.test(words) &&
+      (kind !== 'income' || !words.includes('提现')))
+  const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
+  const isUncounted =
+    /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
+  return [
+    isUncounted,
+    list.isOwnMoney,
+    list.isOfSavings,
+    isTransfer,
+    isLoaded(list, cell),
+    isMovedByType,
+    isOwnMoney,
+    isBank && isMovedAtBank && !isCounted,
+    isOwner && (isBank || list.isPaymentApp || /转[账帐]|汇款/.test(words)),
+  ].some(Boolean)
+}
+
+/** Without a column for the second one, "餐饮-午餐" may name both; beside one "交通/车辆" is a single category. */
+export function categoriesIn(list: BillList, cell: Cell): [string, string] {
+  const whole = cell('category')
+    .slice(0, longestName * 4)
+    // "🍜 餐饮"
+    .replace(/^(\p{Extended_Pictographic}|\u200D|\uFE0F)+\s*(?=\p{L})/u, '')
+  const [category = '', ...others] = list.columns.has('subcategory')
+    ? [whole]
+    : // "Part-time job" is one.
+      whole.split(/\s*(?:-(?![a-z])|[–—/>＞:：·|])\s*/)
+  return [cell('subcategory') || (others.at(-1) ?? ''), category]
+}
