@@ -40,9 +40,10 @@ export interface Payment {
 const pictureLetter =
   /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\S{0,2}\p{L}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
 
-/** In small letters before a name, or behind when it was, it says which way the money went. */
-const wayBefore = /^(支出|收入)\s(?=\S*\p{L}{2})/u
-const wayTold = /^(?:\S{1,2}\s)?([支收])(?:[出入]?\s|[出入]?$)|\s(支(?=出$)|收(?=入$))/
+/** In small letters before a name, whose gap may be lost, or behind when it was, it says which way the money went. */
+const wayBefore = /^(支出|收入)\s?(?!证明|明细|合计|总)(?=\S*\p{L}{2})/u
+const wayTold =
+  /^(?:\S{1,2}\s)?([支收])(?:[出入]?(?:\s|$)|[出入](?!证明|明细|合计|总)(?=\S*\p{L}{2}))|\s(支(?=出$)|收(?=入$))/u
 
 export const hasLetters = /[\p{L}\d*].*\p{L}|\p{L}.*\d/u
 
