@@ -60,14 +60,13 @@ export function withoutLefts(lines: Word[][]): Word[][] {
     // A picture may stand between them.
     const before = [place - 1, place - 2].find((one) => amountIn(lines[one])) ?? -1
     const above = isSumOfDay(lines[before]) ? undefined : amountIn(lines[before])
-    const isRightBelow =
-      own &&
-      above &&
-      Math.abs(own.right - above.right) < heightOf(own) / 2 &&
-      own.top - above.bottom < heightOf(own) / 2
-    if (!isRightBelow || inYuan.test(own.text)) return []
-    // In smaller letters it may stand beside the name or a note.
+    if (!own || !above || inYuan.test(own.text)) return []
+    // In smaller letters it may stand lower, and beside the name or a note.
     const isSmaller = !hasSign(own) && sizeOf(own) < sizeOf(above) * smaller
+    const isRightBelow =
+      Math.abs(own.right - above.right) < heightOf(own) / 2 &&
+      own.top - above.bottom < heightOf(own) / (isSmaller ? 1 : 2)
+    if (!isRightBelow) return []
     const isLeft = isSmaller ? isBesideName(before) || isNamed(line) : isBesideName(before) && !isNamed(line)
     return isLeft ? [own] : []
   })

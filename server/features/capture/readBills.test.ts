@@ -1947,7 +1947,7 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   ],
   [
     'with the only one, and what it has left in the account',
-    ['100 20@瑞幸咖啡 460@-16.00', '126 20@12-29 08:31 465:14@5020.10'],
+    ['100 20@瑞幸咖啡 460@-16.00', '136 20@12-29 08:31 465:14@5020.10'],
     ['2026-12-29 -1600 瑞幸咖啡'],
   ],
   [
