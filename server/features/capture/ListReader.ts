@@ -287,7 +287,8 @@ export class ListReader {
       (line) =>
         wayOf.test(line) ||
         isOfTitle(noteOf.exec(line)?.[1]) ||
-        (line === above && !taken.test(line) && ownMoney.test(line)),
+        // Ways to filter a list are more words.
+        (line === above && line.split(' ').length < 3 && !taken.test(line) && ownMoney.test(line)),
     )
     if (last && this.payments.length === 1) {
       last.words = [last.words, ...ways].join(' ')
