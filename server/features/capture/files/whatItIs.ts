@@ -50,6 +50,8 @@ const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
+const moneyFund = /^(余[额利]宝|零钱通?|理财通|小金库)$/
+
 /** "节节高2号购买" has nobody beside it who has sold anything. */
 const putAside = /..(转入|存入|买入|购买)$/
 const takenBack = /..(转出|卖出|支取)$/
@@ -159,6 +161,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
     )
   const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
+  const isInFund = hasBalance && moneyFund.test(whom)
   const isCash =
     (!cell('holder') || ofBank.test(cell('holder'))) &&
     cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way')) &&
@@ -185,9 +188,16 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       : kind === 'income' &&
         (texts.some((text) => isYield.test(text)) ||
           ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
-  const isMovedAtBank = [isCardPaid, isKept, isOwed, isCash, isToppedUp, isInvested, isWithdrawn].some(
-    Boolean,
-  )
+  const isMovedAtBank = [
+    isCardPaid,
+    isKept,
+    isOwed,
+    isInFund,
+    isCash,
+    isToppedUp,
+    isInvested,
+    isWithdrawn,
+  ].some(Boolean)
   const isOwnMoney =
     !list.columns.isOwnFile &&
     !isCounted &&
