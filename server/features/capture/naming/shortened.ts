@@ -234,7 +234,7 @@ function sellerIn(whole: string): string {
     /^专?用$/.test(words[end + 1]?.text ?? '')
   const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
-  const own = words.find(({ kind }) => kind !== 'place')
+  const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市]$/.test(text))
   return isOther ? '' : whole.slice(own?.from, words[end]?.to)
 }
 
