@@ -27,7 +27,7 @@ const mayEndThing = (text: string) =>
   lastSigns.has(text.slice(-1)) &&
   !/[费款餐券装册饭座弦票课班服训务子扣]$|(平台|体验|主题|定制|布置|制作|大包)$/.test(text)
 
-const isOfNumber = /^[岁段月日号寸速级]$/
+const isOfNumber = /^([岁段月日号寸速级升匹]|英寸|公斤)$/
 
 const mayBeTorn = (word: Word | undefined) =>
   isSingle(word) && ['other', 'deed', 'count', 'service'].includes(word?.kind ?? '')

@@ -148,7 +148,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   if (one.column === 'party') {
     if (sellsMany.test(one.text)) return tells(other.text)
     if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
-    const isSent = texts.some(({ column, text }) => column === 'way' && text === '转账')
+    const isSent = texts.some(({ column, text }) => column === 'way' && /^(转账|群收款)$/.test(text))
     const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
     return (
       isThing &&

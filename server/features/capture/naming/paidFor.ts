@@ -135,15 +135,16 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   const { words } = title
   const [next, behind] = [words[last + 1], words[last + 2]]
   if (isSingle(next)) {
-    // "婴儿桌角防撞条"
-    const thing = isTorn(next) && things.find(({ first }) => first === last + 2)
+    // "婴儿桌角防撞条", but not "车载冰箱大货车"
+    const thing =
+      isTorn(next) && !/^[大小腌]$/.test(next?.text ?? '') && things.find(({ first }) => first === last + 2)
     if (thing && title.hasRoom(start, thing.last)) return thing.last
     // "热熔胶枪" and "手工布艺"
     const endsWord =
       !isFee.test(words[last]?.text ?? '') &&
       lastSigns.has(next?.text ?? '') &&
       !/^[带被]$/.test(next?.text ?? '') &&
-      !isTorn(behind)
+      !isSingle(behind)
     const isLast =
       isTorn(next) &&
       !/[防送带含可无]/.test(next?.text ?? '') &&

@@ -231,7 +231,9 @@ function sellerIn(whole: string): string {
   // "一次性拖鞋酒店专用"
   const isForHouse =
     (words[end]?.kind === 'house' && words.slice(0, end).some(({ kind }) => kind === 'thing')) ||
-    /^专?用$/.test(words[end + 1]?.text ?? '')
+    /^专?用$/.test(words[end + 1]?.text ?? '') ||
+    // "八行笺"
+    /[一二三四五六七八九十\d]行$/.test(whole.slice(0, words[end]?.to))
   const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
   const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市]$/.test(text))

@@ -34,8 +34,8 @@ const mayOwn = /[笛球门窗头笔物]$/
 const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
 const isTool =
   /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
-/** What machines work on is no part of them: "切割机石材" */
-const isWorkedOn = /^(石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
+/** What machines work on is no part of them, nor what a chair is good for: "切割机石材", "人体工学椅护腰" */
+const isWorkedOn = /^(护[腰颈背]|石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
 
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) =>
