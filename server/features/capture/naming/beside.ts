@@ -5,7 +5,7 @@ import type { Told, ToldRow } from './clues'
 import { isSeller, isSomebody } from './sellers'
 import { shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isMending, isPartOfPrice, isThought, isWish } from './thoughts'
+import { isMending, isOccasion, isPartOfPrice, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isThing, wordsIn } from './wordsIn'
 
@@ -17,7 +17,15 @@ export const isBack = /退[了货款回掉]*/g
 
 /** What many bills of a book have in common. */
 export const isBroad =
-  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^(吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业|(兴趣)?爱好|家居|居住|朋友|交通工具|银行手续|金融保险|孝敬家长|意外来钱)$/
+  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^([吃喝穿用]的|吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业|(兴趣)?爱好|家居|居住|朋友|交通工具|银行手续|金融保险|孝敬家长|意外来钱)$/
+
+/** Who has given something. */
+const isKin = /^[老大小]?[爸妈公婆舅姑姨]{1,2}$|^(爷爷|奶奶|外[公婆]|姥[姥爷]|父母|[儿女][子儿])$/
+
+/** "车" has "篷布" in it, which tells more of "旧的烂了". */
+const isWider = ({ column }: Told, one: Told, texts: Told[]) =>
+  column === 'category' &&
+  texts.some((other) => other !== one && other.column === 'subcategory' && !isBroad.test(other.text))
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
@@ -50,8 +58,14 @@ const isAlong = /^含|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|�
 function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
   const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
+  const giver = isIncome && texts.find(({ column, text }) => /category$/.test(column) && isKin.test(text))
+  if (giver) return giver
   const kinds = texts.filter(
-    ({ column, text }) => /goods|category$/.test(column) && text.length > 1 && !isBroad.test(text),
+    (told) =>
+      /goods|category$/.test(told.column) &&
+      told.text.length > 1 &&
+      !isBroad.test(told.text) &&
+      !isWider(told, note, texts),
   )
   const kind = (isIncome && kinds.find(({ text }) => owed.test(text))) || kinds[0]
   if (charged || !kind || isShown(kind.text, isIncome) || note.text.includes(kind.text.slice(0, 2)))
@@ -145,14 +159,24 @@ const sentFor: Rule = (one, { texts }) =>
 const written: Rule = (one, row) =>
   row.texts.find((told) => told !== one && isOwnWord(told, row) && isWritten(told.text, one))
 
-const thingBeside: Rule = (one, _, all) =>
+const thingBeside: Rule = (one, { texts }, all) =>
   knowsThing(one.text)
     ? undefined
-    : all.find((told) => told !== one && isOwnThing(told.text) && !one.text.startsWith(told.text.slice(0, 2)))
+    : all.find(
+        (told) =>
+          told !== one &&
+          isOwnThing(told.text) &&
+          !isWider(told, one, texts) &&
+          !one.text.startsWith(told.text.slice(0, 2)),
+      )
 
 const wishBeside: Rule = (one, row) =>
   isSeller(one.column) && !knowsThing(one.text)
-    ? row.texts.find((told) => (isOwnWord(told, row) || row.writer === 'bank') && isWish.test(told.text))
+    ? row.texts.find(
+        (told) =>
+          (isOwnWord(told, row) || row.writer === 'bank') &&
+          (isWish.test(told.text) || isOccasion.test(told.text)),
+      )
     : undefined
 
 /** "母亲节" beside "礼金" */

@@ -5,14 +5,14 @@ import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
 const between =
-  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只好|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=^把\S{3,7})(?=换了)|(?<=\S{4})(?=师傅上门)/u
+  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只[好能]|(?<![查检验试])结果|最后我|还[没剩]|公司[先让能会]|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔带](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=\S的时候|了(?=才))(?=\S{4})|(?<=^把\S{3,7})(?=换了)|(?<=\S{4})(?=师傅上门)/u
 
 /** Nobody has paid for what they only thought of or were given, nor for what somebody says of it. */
 const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说(?!要|\\S*的\\S|\\S*[换买缺交])|太(?![阳太平原极])(?!\\S*[请找])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买了?单$|^加上|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
+    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^才|^只[好能][认算忍等]|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买]+送(?!的|去)|[^我]请[吃喝客]|买[了的]?单$|^加上|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看',
   ].join('|'),
   'u',
 )
@@ -33,7 +33,7 @@ const isPaid = new RegExp(
 const isContext =
   /^(周末|出差|生日|终于|没办法|\S{0,3}忘记?了)$|^\S{0,6}(发工资了|迟到了|[累饿困热冷]了|第一天|临时决定|想要|闹着要|[下刮]\S?[雨雪风]天?)$/
 /** "学校体检说近视去配的眼镜" */
-const isPaidAtEnd = /[买吃喝配订做送交换叫请囤租带](的|了[一两个条双件份张])(?!\S*[了的])\S{1,6}$/u
+const isPaidAtEnd = /[买吃喝配订做送交换叫请囤租带](的|了[一两个条双件份张])(?!\S*[了的]|单$)\S{1,6}$/u
 /** "付了尾款" and "门票加午饭" tell neither of what nor where. */
 const isOfAny = /^(先?[付交点]了?)?([门车船机]票|尾款|[定订押]金|外卖|手续费|报名费|打车)(加\S+|\S{0,2})$/u
 /** "带他们下馆子" */
@@ -85,10 +85,10 @@ function isName(clause: string): boolean {
 
 function weightOf(clause: string, isFirst: boolean): number {
   if (isRemark.test(clause) || (isFirst && isContext.test(clause))) return -1
-  if ((isAside.test(clause) && !isPaidAtEnd.test(clause)) || (!isFirst && /[^吃喝摩新]的$/.test(clause)))
+  if ((isAside.test(clause) && !isPaidAtEnd.test(clause)) || (!isFirst && /[^吃喝摩新好]的$/.test(clause)))
     return 0
   if (isPresent.test(clause)) return 0.4
-  if (/^拿去/.test(clause)) return 4
+  if (/^(拿去|只[好能])/.test(clause)) return 4
   const room = fits(clause) && !/[没坏断丢完破碎]了$/.test(clause) ? 0.4 : 0
   const things = wordsIn(clause).filter(isThing)
   if (isOfAny.test(clause)) return 1 + room
@@ -101,7 +101,17 @@ const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
 
 /** Whom "闺蜜失恋，请她吃了顿日料" means by "她" */
 const someone =
-  /大[爷妈叔哥姐]|爸妈|老[爸妈]|爸爸?|妈妈?|老[公婆伴]|爷爷|奶奶|外[公婆]|姥[姥爷]|岳[父母]|婆婆|公公|媳妇|儿子|女儿|孩子|[表堂][哥姐弟妹]|哥哥?|姐姐?|弟弟?|妹妹?|舅舅|姑姑|阿姨|闺蜜|同事|室友|邻居|同学|朋友/u
+  /大[爷妈叔哥姐]|爸妈|老[爸妈]|爸爸?|妈妈?|老[公婆伴]|爷爷|奶奶|外[公婆]|姥[姥爷]|岳[父母]|婆婆|公公|媳妇|儿子|女儿|孩子|[表堂][哥姐弟妹]|哥哥?|姐姐?|弟弟?|妹妹?|舅舅|姑姑|阿姨|闺蜜|对象|[男女]朋?友|同事|室友|邻居|同学|朋友/u
+
+/** "下水道堵了请人来通" of "厨房下水道堵了请人来通" */
+function withWhat(clause: string, before = ''): string {
+  if (!/^[请找叫](人|个?师傅)\S?[通修弄看装补换搬](了|一下)?$/.test(clause)) return clause
+  return (
+    wordsIn(before)
+      .map(({ from }) => before.slice(from) + clause)
+      .find(fits) ?? clause
+  )
+}
 
 /** "大闸蟹八只，花雕酒一瓶" */
 const isListed = (clause: string) => clause.length < 7 && isName(clause)
@@ -124,7 +134,8 @@ export function clauseTold(text: string): string {
     return { name, weight: name ? weightOf(name, place === 0) : 0 }
   })
   const most = Math.max(...told.map(({ weight }) => weight))
-  const { name } = told.find(({ name, weight }) => name && weight === most) ?? { name: whole }
+  const best = told.findIndex(({ name, weight }) => name && weight === most)
+  const name = withWhat((most > 0 ? told[best]?.name : clauses[0]) ?? whole, clauses[best - 1])
   const [who = ''] = someone.exec(clauses[0] ?? '') ?? []
   const named = who && name !== clauses[0] ? name.replace(/[他她](?![们汀韦唑])/, who) : name
   return fits(named) ? named : name

@@ -163,7 +163,12 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     return other.column === 'remark' && isOwnThing(other.text) && !knowsThing(one.text)
   // Who pays "助研津贴" is known anyway.
   if (one.column === 'holder')
-    return tells(other.text) && (isPerson(one.text) ? !isWish.test(other.text) : isIncome && isKnown)
+    return (
+      tells(other.text) &&
+      (isPerson(one.text)
+        ? !isWish.test(other.text)
+        : isIncome && (isKnown || (!fits(one.text) && /\p{Script=Han}/u.test(other.text))))
+    )
   // "面粉酵母" in a list of what was bought, where "馒头没发起来" is noted beside it.
   if (one.column === 'remark' && other.column === 'goods' && writer === 'book' && isThought(one.text))
     return true

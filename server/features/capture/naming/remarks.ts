@@ -11,9 +11,9 @@ const remark = [
 /** "有点贵" says nothing of what it was. */
 export const isRemark = new RegExp(`^(${remark}|${sum})+$`)
 
-/** "，有点贵", "（AA）" and " 120元" behind what was paid for */
+/** "，有点贵", "（AA）", "赔了三百" and " 120元" behind what was paid for */
 const behind = new RegExp(
-  String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）])$`,
+  String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）]|(?<=\S{4})([\s，,]+\S{0,3}|客户|老板|人家|对方)?又?[多少]?[收给付花扣赔补罚充交]了[一二两三四五六七八九十百千万\d]{1,6}[块元]?)$`,
   'u',
 )
 const marks = /([\s!！。~～.…，,\p{Extended_Pictographic}]|\u{fe0f})+$/u
@@ -33,7 +33,7 @@ export function withoutRemarks(text: string): string {
 
 /** "昨天" and "12号" */
 const when =
-  /^(([今昨前明][天晚日早]|(上?周|星期)[一二三四五六日天末]|上周|\d{1,2}[号日]|[早中晚]上|中午|[上下]午(\d+点)?|傍晚|下班[后路上]*|刚刚?|国庆|春节|五一|元旦)的?\s*)*(?=\p{Script=Han}{3})/u
+  /^(([今昨前明][天晚日早]|(上?周|星期)[一二三四五六日天末]|上周|\d{1,2}[号日]|[早中晚]上|中午|[上下]午(\d+点)?|傍晚|\p{Script=Han}{2,3}第[一二三]天(上班)?|\S{0,2}(奖金|工资)(下来|到账)了?|下班[后路上]*|刚刚?|国庆|春节|五一|元旦)的?\s*)*(?=\p{Script=Han}{3})/u
 
 /** When it was tells less than what a name has lost by it. */
 export const withoutDay = (text: string) => text.replace(when, '')

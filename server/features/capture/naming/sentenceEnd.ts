@@ -5,7 +5,7 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
 const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着]|^[^+＋]+给\S{1,3})的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|打车[去到回]\p{Script=Han}{2,5}$/u
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着坐]|^[^+＋]+给\S{1,3})的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$|\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|\p{Script=Han}的第[一二三四]\p{Script=Han}{1,4}$|打车[去到回](?![买拿])\p{Script=Han}{2,5}$/u
 
 /** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
 const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
@@ -13,7 +13,7 @@ const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
 const done = /[吃喝加充剪洗修]的\p{Script=Han}$/u
 
 /** "油钱" of "跟同事拼车上下班一个月的油钱" */
-const owned = /(?<=\p{Script=Han}{3}的)(?!部分|套餐)((?![的了他她我又还])\p{Script=Han}){2,9}$/u
+const owned = /(?<=\p{Script=Han}{3}的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$/u
 const isSum = /.[费钱款金礼奖贴]$/
 /** "自费项目" of "跟团去桂林玩导游推荐的自费项目" */
 const isNoun = /^(?!.*[吃喝买去来])\S{3,}$/
@@ -30,7 +30,7 @@ function ownedThing(whole: string, paid: string): string {
 
 /** They say how it went, and not what was paid for. */
 const isSaidOf =
-  /^([来加]|玩(?!了))|^\S了[一两几半]\S?$|^[去回][了过]?$|^\S(了|给)?\S{0,3}[的了]$|(一半|一下|发货|安装)$|[她他]说|^[坏摔断丢涨]/
+  /^([来加]|玩(?!了))|^\S了[一两几半]\S?$|^[去回][了过]?$|^\S(了|给)?\S{0,3}(?<![箱包堆袋些点][吃喝穿用])[的了]$|(一半|一下|发货|安装)$|[她他]说|^[坏摔断丢涨]/
 
 /** All that a sentence ends with, from something that was done: the longest first. */
 function deedsIn(whole: string): string[] {
@@ -39,12 +39,13 @@ function deedsIn(whole: string): string[] {
   const isDeed = (word: Word | undefined) => word?.kind === 'deed' && !word.text.endsWith('的')
   const begins = (word: Word, place: number) => {
     const next = words[place + 1]
-    if (place === 0 || /^[的又再]/.test(next?.text ?? '')) return false
+    if (place === 0 || /^[的又再]/.test(next?.text ?? '') || /[没不别]$/.test(words[place - 1]?.text ?? ''))
+      return false
     return word.kind === 'service' ? isDeed(next) : isDeed(word) && !isDeed(next)
   }
   return words
     .filter(begins)
-    .map(({ from }) => whole.slice(from))
+    .map(({ from }) => whole.slice(/.(?<!太)[多少]$/.test(whole.slice(0, from)) ? from - 1 : from))
     .filter((text) => fits(text) && text.length > 3)
 }
 
@@ -54,7 +55,12 @@ export const lastDeed = (whole: string) => deedsIn(whole).find((text) => !isSaid
 /** "去锡林浩特的车费" tells more than "车费". */
 const shortSum = 3
 
+/** "停车被贴条" costs more than a "停车". */
+const fined = /(停\S{0,2}|违停|超速|逆行|压线|红灯)被[贴拍罚拖扣]\S{0,3}$/
+
 export function toldLast(whole: string, paid: string): string {
+  const [fine] = fined.exec(whole) ?? []
+  if (fine) return fine
   const end = [atEnd.exec(whole)?.[0] ?? '', ownedThing(whole, paid)].find(
     (text) => text && (!paid || !(text.includes(paid) || paid.endsWith(text))) && fits(text),
   )

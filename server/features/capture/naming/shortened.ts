@@ -116,7 +116,7 @@ function ofBasket(text: string, name: string): string {
 function withWhom(text: string, name: string): string {
   const [before = ''] = /[给和跟帮替陪]$/.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
   const [whom = ''] =
-    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝]\p{Script=Han})/u.exec(name) ?? []
+    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝上]\p{Script=Han})/u.exec(name) ?? []
   if (!before || !whom) return name
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
