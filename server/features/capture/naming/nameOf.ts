@@ -113,6 +113,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  // "代发" beside "美团"
+  const whom =
+    namesNothing(one.text) &&
+    row.texts.find(({ column, text }) => isSeller(column) && text !== one.text && !namesNothing(text))
+  if (whom) return [whom]
   // "贷款还款" beside "贷款扣款"
   const charged =
     one.column === 'summary' &&
@@ -216,9 +221,14 @@ function whenPaid({ writer, texts }: ToldRow): string {
 function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
   const short = shortened(text)
   const seller = texts.find((told) => told.column === 'party')?.text ?? ''
+  const from = text.indexOf(short)
+  // "石头门坎素包" of "石头门坎素包古文化街店双人餐", and no "麻花古文化街店"
+  const [branch = ''] =
+    (tells(seller) && text.startsWith(seller) && /^\S{2,12}?店/.exec(text.slice(seller.length))) || []
+  if (branch && from >= 0 && from < seller.length + branch.length && !short.startsWith(seller))
+    return shortened(seller)
   let place = 0
   while (place < seller.length && text[place] === seller[place]) place += 1
-  const from = text.indexOf(short)
   const isOfSeller = from >= 0 && from < place && (from > 0 || short.length <= place)
   if (column !== 'goods' || !isOfSeller || wordsIn(short).some(isKnownSeller)) return short
   // "遮阳网" of "遮阳网工厂店"

@@ -97,6 +97,9 @@ export const isSomebody = (text: string) =>
   (isPerson(text) || isCalledSo.test(text)) &&
   !wordsIn(text).some(({ kind }) => kind === 'shop')
 
-/** Nobody knows a registered company by its name. */
+/** Nobody knows a registered company by its name, but "味多美" is known. */
 export const isNobody = ({ column, text }: Told) =>
-  column === 'party' && isRegistered(text) && !knowsThing(text)
+  column === 'party' &&
+  isRegistered(text) &&
+  !knowsThing(text) &&
+  !wordsIn(text).some(({ kind }) => kind === 'shop')

@@ -13,6 +13,7 @@ import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
 import { fits, longestName } from './width'
+import { isOfShop, withoutBranch } from './withoutBranch'
 import { isThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
@@ -72,15 +73,14 @@ const place =
 
 /** "人民路" */
 const lastStreet = 3
-const isSeller = ({ kind }: Word) => ['shop', 'maker', 'house', 'thing', 'stuff', 'class'].includes(kind)
 
 /** Where a shop is tells less than its name: of that goes as much as has no room. */
 function withoutPlaces(text: string): string {
-  let rest = text
+  let rest = fits(text) ? text : withoutBranch(text)
   while (!fits(rest)) {
     const [where = ''] = place.exec(rest) ?? []
     // "周大生珠宝人民路专卖店"
-    if (!where || /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isSeller)) break
+    if (!where || /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isOfShop)) break
     rest = rest.slice(where.length)
   }
   return fits(rest) ? rest : text
@@ -151,10 +151,11 @@ function phraseOf(text: string): string {
   if (clause !== all) return phraseOf(clause)
   const told = withoutPlaces(fits(all) ? all : withoutDay(all))
   const whole = withoutPlaces(littleByLittle(told))
-  if (fits(whole) && !isRegistered(text)) return whole
-  const [known, behind] = isRegistered(text) ? fromKnownSeller(wordsIn(whole)) : []
+  const isCompany = isRegistered(text)
+  const [known, behind] = isCompany || text.endsWith('集团') ? fromKnownSeller(wordsIn(whole)) : []
   // "青岛啤酒博物馆"
   if (known) return behind?.kind === 'house' ? known.text + behind.text : known.text
+  if (fits(whole) && !isCompany) return whole
   const title = titleIn(whole)
   if (title && fits(title)) return title
   const phrases = phrasesIn(whole)
@@ -217,7 +218,7 @@ function withHead(whole: string, name: string): string {
 const isHouse = (word: Word | undefined) =>
   word !== undefined &&
   (word.kind === 'house' ||
-    /^([馆厅行坊城店园]|茶[园楼]|小?铺子?|会所|中心|基地|(量贩)?ktv)$/i.test(word.text))
+    /^([馆厅行坊城店园社铺轩阁庄斋]|茶[园楼]|小?铺子?|会所|中心|基地|(量贩)?ktv)$/i.test(word.text))
 const isOfSentence = ({ kind, text }: Word) =>
   ['link', 'deed', 'count'].includes(kind) || !/^[\p{Script=Han}\w·]+$/u.test(text)
 
