@@ -101,6 +101,7 @@ export const ownMoney = oneOf('i', [...moves, ...sentences.map((form) => new Reg
 /** What people have lent to each other: some count it, and what has come back. */
 export const isLent = oneOf('', [
   /借([给你]|[钱款]给|我(?!的)|走|[钱款](?=\s|$)|\S{0,4}的钱)|(^|\s)借(钱|出(?=\s|$))|\b(lent|borrowed) (money|to|from)\b/,
+  /(^|\s)借(款|[^\s\d，,]{2,3})(周转|应急|救急|开店|装修|看病|结婚|买[房车货])/,
   /来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{0,3}[一二两三四五六七八九十\d]+[百千万块元]/,
   /(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转|救急)(\s|$)/,
   /(月底|[年节][前后底]|[下这]个?(月|周|星期|礼拜)\S?|过[几两]天|[明后]天|周[一二三四五六日末]|发了?工资)后?[就再]?还([你我给]|(?=[\s，,。]|$))/,
@@ -108,7 +109,7 @@ export const isLent = oneOf('', [
   // What comes back.
   /(^|\s)还[你我]?(上[次回]|之前|以前|前几天|上个?[月周]|去年)的钱?(?=\s|$)/,
   /(朋友|同[事学]|邻居|亲戚|[哥姐弟妹])还了?钱(?=\s|$)|^(?!退)\S{1,5}还给?我([一二两三四五六七八九十\d]|\s|$)|还\S{0,4}借款/,
-  /(^|\s)还(款|[你我]?的?钱了?|[你我]的?\d+[块元]?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔])(?=[\s，,。!！]|$|谢谢|感谢|辛苦)/,
+  /(^|\s)还(款|[你我]?的?钱了?|[你我]的?\d+[块元]?|[阿小老]\S|\S{1,2}[哥姐弟妹嫂姨叔](的钱)?)(?=[\s，,。!！]|$|谢谢|感谢|辛苦)/,
 ])
 
 /** What a flat, a car or a degree costs each month. What goes "还房贷用", "存房贷" or onto its "房贷卡" is only put there before. */
@@ -355,13 +356,13 @@ export interface LeftOut {
   name: string
 }
 
-/** Of one reason, before only their number is told. */
-const mostNames = 3
+/** Of one reason; a month has few more. */
+const mostNames = 6
 
 /** Beside a sum may stand of how many. */
 const isCount = /^\d+[笔条]$/
 
-/** "4笔不是收支（提现、信用卡还款、余额宝等）" */
+/** "4笔不是收支（提现、信用卡还款、余额宝）" */
 export const reasonsText = (leftOut: LeftOut[]) =>
   Array.from(
     groupBy(leftOut, ({ reason }) => reason),

@@ -74,6 +74,8 @@ export class BillList {
   readonly takings: string
   /** Others write words of their own there. */
   readonly tellsStates: boolean
+  /** What the state of an income tells. */
+  private readonly hasCome: RegExp
   /** A shop lists its own name beside all that it has sold. */
   readonly hasOneParty: boolean
   /** Each was paid in one of them. */
@@ -173,6 +175,8 @@ export class BillList {
     this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
+    // Of a card whatever is booked is "已入账".
+    this.hasCome = states.every((state) => /入账/.test(state)) ? /到账/ : /[到入]账/
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = [...paid, ...rowsAlike].flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -277,8 +281,8 @@ export class BillList {
   private kindOf(text: string, row: string[]): Kind | null {
     if (this.columns.listsClaims && text === '报销') return 'expense'
     // What has "已到账" beside it has come.
-    const state = this.columns.cell(row, 'state')
-    const words = [text, this.columns.cell(row, 'party'), /到账/.test(state) && state].join(' ')
+    const hasCome = this.hasCome.test(this.columns.cell(row, 'state'))
+    const words = [text, this.columns.cell(row, 'party'), hasCome && '到账'].join(' ')
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
     return kindNamed(text) ?? (isOther ? null : this.tellsIncome(words) ? 'income' : 'expense')
   }
