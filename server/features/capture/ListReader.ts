@@ -287,6 +287,7 @@ export class ListReader {
       (line) =>
         wayOf.test(line) ||
         isOfTitle(noteOf.exec(line)?.[1]) ||
+        /^信用卡还款/.test(noteOf.exec(line)?.[1] ?? '') ||
         // Ways to filter a list are more words.
         (line === above && line.split(' ').length < 3 && !taken.test(line) && ownMoney.test(line)),
     )

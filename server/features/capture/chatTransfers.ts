@@ -13,7 +13,10 @@ export function transfersIn(all: Word[]): string[][] {
   const whom = words.find(({ text }) => /\p{L}{2}/u.test(text))?.text ?? ''
   // On a page about one of them a label stands before it.
   const isOne = words.some(({ text }) => text === '转账说明')
-  const marks = words.filter(({ text }) => text === '微信转账' && !isOne)
+  // In a list its amount stands beside it.
+  const isInList = (mark: Word) =>
+    words.some((word) => hasAmount(word.text) && Math.abs(middle(word) - middle(mark)) < heightOf(mark) / 2)
+  const marks = words.filter((word) => word.text === '微信转账' && !isOne && !isInList(word))
   const leftmost = Math.min(...marks.map(({ left }) => left))
   const moments = words.filter(({ text }) => {
     const { day, time, rest } = toldIn(text, anyDay)

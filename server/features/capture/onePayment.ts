@@ -75,10 +75,13 @@ const isPart = /(红包|优惠|立减|满减|折扣|抵扣|[券价])$/
 export function withoutParts(words: Word[]): Word[] {
   const amounts = words.filter(({ text }) => hasAmount(text))
   const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
-  if (!paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
+  if (!paid || (other && sizeOf(paid) < sizeOf(other) * 1.5)) return words
   const lines = linesOf(words)
   const texts = lines.map(textOf)
   if (paidOnce(texts) || !isAboutOne(texts)) return words
+  // The picture of whoever was paid may be read as "4".
+  const isPicture = ({ text, bottom }: Word) => /^\d$/.test(text) && bottom <= paid.top
+  if (!other) return words.filter((word) => !isPicture(word))
   const refund = lines.find((line) => /^已退款/.test(textOf(line))) ?? []
   const labels = lines.flatMap(([label, ...others]) =>
     label && (isFee.test(label.text) || isPart.test(label.text)) && others.some((word) => word !== paid)
@@ -86,7 +89,10 @@ export function withoutParts(words: Word[]): Word[] {
       : [],
   )
   return words.filter(
-    (word) => word === paid || refund.includes(word) || !(amounts.includes(word) || labels.includes(word)),
+    (word) =>
+      word === paid ||
+      refund.includes(word) ||
+      !(amounts.includes(word) || labels.includes(word) || isPicture(word)),
   )
 }
 

@@ -76,5 +76,6 @@ export function payeeAbout(above: string[], below: string[], hasCome: boolean): 
   const thing =
     lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
     lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
-  return withNote(name, lines) || note || where || car || thing || kind
+  const told = [withNote(name, lines), note, where, car, thing, withoutCarrier(kind ?? '')].filter(Boolean)
+  return told.find((text) => text && !namesNothing(text)) ?? told[0]
 }

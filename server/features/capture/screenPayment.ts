@@ -5,12 +5,14 @@ import { kindOf, messageLabel, partyOf, payerOf, placeOf, toldBy } from './label
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
 import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells, withoutCity } from './names'
+import { nameOf, textsIn } from './naming/nameOf'
 import { paidFor } from './naming/paidFor'
 import { cleaned } from './naming/shortened'
+import { isSingle } from './naming/Title'
 import { hasRoom } from './naming/width'
-import { isThing, wordsIn } from './naming/wordsIn'
+import { isThing, isTitle, wordsIn } from './naming/wordsIn'
 import { isSentByOwner } from './owner'
-import { orderState, wayOfPaying } from './payments'
+import { orderState, paidInAll, wayOfPaying } from './payments'
 
 export interface Payment {
   name: string
@@ -52,7 +54,7 @@ const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|�
 const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?(\d{1,2}期|(网上)?快捷支付))?$/
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(红包\s?)?账户余额|(\S{2,4}银行|(\S{2,4}银行\s)?[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?(\d{1,2}期|(网上)?快捷支付))?$/
 
 /** The gap behind it may be lost. */
 const accountBefore =
@@ -110,16 +112,23 @@ function withoutCutThing(name: string): string {
 }
 
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
-const withoutArrow = (name: string) =>
-  name
+function withoutArrow(name: string): string {
+  const shown = name
     .replace(
-      /(?<=\p{Script=Han})[-－—](20\d{2}年\d{1,2}|(20\d{2}年)?\d{0,2}月?\s*[.．·•…]+)$|(?<=公司)[-－—]\d{1,2}$/u,
+      /(?<=\p{Script=Han})[-－—](20\d{2}年\d{1,2}|(20\d{2}年)?\d{0,2}月?\s*[.．·•…]+([:：]\d?)?)$|(?<=公司)[-－—]\d{1,2}$/u,
       '',
     )
     .replace(
-      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2})((有(限(责任)?公?)?|(官方)?旗舰?店?)?\s*([.．·•…:：]{2,4}|…)\d?|有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
+      /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2}|[)）])(((股份?)?(有(限(责任)?公?)?)?|(官方)?旗舰?店?)\s*([.．·•…:：]{2,4}|…)\d?|(股份)?有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
       '',
     )
+  if (!/[.．·•…]\d?$/.test(name)) return shown
+  // "麦香园" of "麦香园面包店", and "抽纸整箱" of "抽纸整箱40包"
+  const told = shown.replace(/(?<=\p{Script=Han}{4})[\d.]+$/u, '')
+  const last = wordsIn(told).at(-1)
+  const isCut = isSingle(last) && !/[店馆院厅园楼]/.test(last?.text ?? '') && (last?.from ?? 0) > 3
+  return isCut ? told.slice(0, last?.from) : told
+}
 
 export const dayAndMonth =
   /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)(?!\d{1,2}日)|(周\S?|星期\S?)(?=\s))\s*/
@@ -173,8 +182,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   )
   // Whoever keeps a book may have noted its amount behind the name.
   const amount = new RegExp(`(?<=\\p{Script=Han}{2})\\s?${money.cents / 100}元?$`, 'u')
-  const texts = told.map(({ rest }) =>
-    [pictureLetter, wayBefore, amount, label, tag].reduce((text, form) => text.replace(form, ''), rest),
+  const texts = told.map(({ day, time, rest }, index) =>
+    [
+      ...[pictureLetter, wayBefore, amount, label, tag],
+      ...(found[index] && !day && !time ? [] : [momentLabel]),
+    ].reduce((text, form) => text.replace(form, ''), rest),
   )
   // Above the name it stands beside the time.
   const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
@@ -220,7 +232,16 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
               !namesNothing(text.replace(/\d/g, '')),
           )))
   const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
-  const called = bare((money.sign > 0 && payer) || payee || note || first)
+  const sold =
+    lines.some((line) => paidInAll.test(line)) &&
+    texts.find((text) => text !== first && isSold(text, bare(first)))
+  const called = sold
+    ? nameOf({
+        writer: 'app',
+        isIncome: false,
+        texts: textsIn({ party: bare(first), goods: withoutArrow(sold) }),
+      })
+    : bare((money.sign > 0 && payer) || payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
@@ -246,7 +267,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       )
   const name = why ? withWhy(alone, why) : alone
   // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
-  const market = named.find((text) => namesMarket(text) && (namesNothing(name) || !text.endsWith('支付')))
+  const market = named.find(
+    (text) => namesMarket(text) && !/钱包$/.test(text) && (namesNothing(name) || !text.endsWith('支付')),
+  )
   return {
     name: withoutArrow(withoutCutThing((namesKind(name) && (place || market)) || name)),
     category:
@@ -275,6 +298,10 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   }
 }
 
+/** Of an order from an online shop, whose name stands above what was bought there. */
+const isSold = (text: string, shop: string) =>
+  isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$/.test(shop) && namesThing(text))
+
 /** Categories that only books have. */
 const ofBook =
   /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公|奶茶咖啡|咖啡奶茶|美妆|水电燃气|水电煤网?|交通出行|旅行住宿|其他收入|会员订阅|日常用品|学习用品|聚会|追星)$/
@@ -288,9 +315,10 @@ function isPairOfKinds(text: string): boolean {
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
-/** What is left of "订票日期:2026-11-15". */
+/** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
+const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^\S{0,4}(日期|时间)([:：\s]\s*|$)|^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */

@@ -51,6 +51,7 @@ test.each([
   ['在学校门口临时停车被贴条了', '停车被贴条了'],
   ['厨房下水道堵了请人来通', '下水道堵了请人来通'],
   ['地铁停运只能打车去公司', '只能打车去公司'],
+  ['豆腐猫砂原味6L四包装', '豆腐猫砂'],
   ['2026-12-19 16:08', '2026-12-19 16:08'],
 ])('where there is room for ten signs, %s becomes %s', (name, shown) => {
   expect(withinSigns(name)).toBe(shown)

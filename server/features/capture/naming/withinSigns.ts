@@ -4,7 +4,7 @@ import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
 import { beginsWith, shortened } from './shortened'
 import { hasRoom } from './width'
-import { isThing, mainThing, type Word, wordsIn } from './wordsIn'
+import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
 const model =
@@ -38,8 +38,15 @@ export function withinSigns(whole: string): string {
   const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
   const name = shortened(hasRoom(told) ? told : told.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
   if (hasRoom(name)) return name
-  const details = [model, domain, latinBehind, official]
-  const short = littleByLittle(details.reduce((rest, form) => rest.replace(form, ''), name).trim(), hasRoom)
+  // Behind "豆腐猫砂" nothing is left out in the middle of "原味6L四包装".
+  const withoutModel = name.replace(model, (found, _, place) =>
+    wordsIn(name.slice(0, place)).some(isBought) ? found : '',
+  )
+  const details = [domain, latinBehind, official]
+  const short = littleByLittle(
+    details.reduce((rest, form) => rest.replace(form, ''), withoutModel).trim(),
+    hasRoom,
+  )
   if (hasRoom(short)) return short
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
   if (phrases.length === 0) return firstOfMany.exec(name)?.[0] ?? name
