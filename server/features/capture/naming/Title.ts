@@ -23,7 +23,7 @@ const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 
 /** "视唱练耳分级教程" and "熊蜂授粉箱" end as things do. */
 const mayEndThing = (text: string) =>
-  /^\p{Script=Han}{2,}$/u.test(text) &&
+  /^(?![一二两三四五六七八九十])\p{Script=Han}{2,}$/u.test(text) &&
   lastSigns.has(text.slice(-1)) &&
   !/[费款餐券装册饭座弦票课班服训务子扣]$|(平台|体验|主题|定制|布置|制作|大包)$/.test(text)
 
@@ -85,7 +85,11 @@ export class Title {
     if (!word || isSpace(word) || isBefore.test(word.text)) return true
     if (joins.test(word.text) && place > 0 && !this.isBarrier(place - 1)) return false
     if (word.kind === 'count')
-      return /^[一两几]/.test(word.text) || ['deed', 'link'].includes(this.words[place - 1]?.kind ?? '')
+      return (
+        /^[一两几]/.test(word.text) ||
+        ['deed', 'link'].includes(this.words[place - 1]?.kind ?? '') ||
+        /^[一二两三四五六七八九十几]$/.test(this.words[place - 1]?.text ?? '')
+      )
     return (
       (word.kind === 'link' && !/^[不没]$/.test(word.text)) ||
       (word.kind === 'deed' &&

@@ -18,7 +18,7 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟加的了]$/
 /** "三角梅被" of "三角梅被霜打了", and "吃饭买的" of "吃饭买的熟食" */
-const leadsOn = /^[把被]$|.的$/
+const leadsOn = /^([把被]|随便|赶紧|最后|特意|专门)$|.的$/
 /** "三明治" of "买了个三明治" */
 const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */

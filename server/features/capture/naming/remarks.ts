@@ -13,7 +13,7 @@ export const isRemark = new RegExp(`^(${remark}|${sum})+$`)
 
 /** "，有点贵", "（AA）", "赔了三百" and " 120元" behind what was paid for */
 const behind = new RegExp(
-  String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）]|(?<=\S{4})([\s，,]+\S{0,3}|客户|老板|人家|对方)?又?[多少]?[收给付花扣赔补罚充交]了[一二两三四五六七八九十百千万\d]{1,6}[块元]?)$`,
+  String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）]|(?<=\S{4})([\s，,]+\S{0,3}|客户|老板|人家|对方|赶紧)?又?[多少]?(打赏|[收给付花扣赔补罚充交套])了(双倍|[一二两三四五六七八九十百千万\d]{1,6}[块元]?))$`,
   'u',
 )
 const marks = /([\s!！。~～.…，,\p{Extended_Pictographic}]|\u{fe0f})+$/u

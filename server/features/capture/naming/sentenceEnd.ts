@@ -41,7 +41,7 @@ function deedsIn(whole: string): string[] {
     const next = words[place + 1]
     if (place === 0 || /^[的又再]/.test(next?.text ?? '') || /[没不别]$/.test(words[place - 1]?.text ?? ''))
       return false
-    return word.kind === 'service' ? isDeed(next) : isDeed(word) && !isDeed(next)
+    return word.kind === 'service' ? isDeed(next) : isDeed(word) && (!isDeed(next) || word.text === '去')
   }
   return words
     .filter(begins)
@@ -50,7 +50,19 @@ function deedsIn(whole: string): string[] {
 }
 
 /** "去医院复查白内障" of "带奶奶去医院复查白内障" */
-export const lastDeed = (whole: string) => deedsIn(whole).find((text) => !isSaidOf.test(text)) ?? ''
+export function lastDeed(whole: string): string {
+  const deed = deedsIn(whole).find((text) => !isSaidOf.test(text)) ?? ''
+  if (!isCounted.test(deed) || wordsIn(deed).some(isThing)) return deed
+  const start = whole.lastIndexOf('的', whole.length - deed.length) + 1
+  return (
+    wordsIn(whole)
+      .filter(({ from, kind }) => from >= start && kind !== 'link')
+      .map(({ from }) => whole.slice(from))
+      .find(fits) ?? deed
+  )
+}
+/** "多洗两张" lacks the "毕业照" that stands before it. */
+const isCounted = /[一二两三四五六七八九十几\d][个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯本家]$/
 
 /** "去锡林浩特的车费" tells more than "车费". */
 const shortSum = 3

@@ -175,11 +175,12 @@ function phraseOf(text: string): string {
   const paid = paidFor(whole, text)
   const last = toldLast(whole, paid)
   if (last) return last
-  if (paid) return withHead(whole, withWholeSeller(whole, paid))
+  const deed = lastDeed(whole)
+  if (paid && !(isVague.test(paid) && deed.endsWith(paid)))
+    return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
   if (!fits(whole) && fits(said)) return said
-  const deed = lastDeed(whole)
   if (deed) return deed
   const unsorted = latinName.test(whole) ? whole : withoutSorts(whole)
   // "有笔记" of "二手考研政治肖四肖八 有笔记 不介意再拍"
@@ -214,6 +215,9 @@ function withHead(whole: string, name: string): string {
   const both = `${head} ${name}`
   return wordsIn(name).some(isThing) && fits(both) ? both : phraseOf(head)
 }
+
+/** "请邻居喂猫的红包" tells more. */
+const isVague = /^(红包|材料|礼物|奖励|东西|用品|工具|费用|衣服)$/
 
 const isHouse = (word: Word | undefined) =>
   word !== undefined &&

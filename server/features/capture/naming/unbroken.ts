@@ -4,7 +4,7 @@ import { wordsIn } from './wordsIn'
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 /** "课" alone is short for it, and the others are none in "广州市中小学", "广西区分行" and "饺子馆外卖". */
-const mayBreak = /^(课程|市[中南北]|区分|.外)$/
+const mayBreak = /^(课程|市[中南北]|区分|后开|圈套|.外)$/
 const isOneWord = (text: string) =>
   /^\p{Script=Han}+$/u.test(text) &&
   !mayBreak.test(text) &&
