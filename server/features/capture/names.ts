@@ -17,6 +17,7 @@ const anyOf = (words: string) => {
 const anybodys = `
   支付宝 财付通 微信 云闪付 (中国)?银联 商务 一网通 网银(互联)? apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
   (online|card|mobile|bank)\\s?payment (bank\\s?)?transfer(\\s?(in|out))?
+  (外币|[\\d,.]*\\s?\\b(usd|eur|gbp|jpy|hkd|mop|twd|krw|thb|sgd|myr|vnd|idr|php|aud|nzd|cad|chf)\\b[\\d\\s,.]*) ^(refund|withdrawal|payment|purchase|remittance)$
   ^(jan(uary)?|feb(ruary)?|march|april|june?|july?|aug(ust)?|sept(ember)?|oct(ober)?|nov(ember)?|dec(ember)?)$
   第三方 (跨境|境外)(?!汇|电商) 网联 行内 实时 代收 柜[台面] 总行 汇兑 (仅|极速|售后)退款 渠道 冲正 退汇
   (市民|社保|医保|信用|会员|工会)卡(?=消费|支付) (协议|委托|约定|签约)(?=支付|扣款|代扣|付款|转账) 预授权(完成)? pos机 网付 ^龙支付$ 个账(?=支付) 分期(?=消费$)

@@ -737,6 +737,13 @@ test.each([
   ['交易日期,摘要,交易金额,对方信息,备注\n20261201,快捷支付,-15,拼多多,', '拼多多'],
   ['日期,店名,吃了啥,总价\n2026-12-01,老城南饭店,回锅肉、豆花,120', '老城南饭店'],
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
+  ['Date,Description,Amount\n2026-12-01,monthly gym membership,-31.20', 'gym membership'],
+  ['交易日,交易摘要,金额\n2026-12-01,TOPS MARKET CHIANG MAI,35', 'TOPS MARKET'],
+  ['交易日,交易摘要,金额\n2026-12-01,7-ELEVEN #12345 BANGKOK THA,35', '7-ELEVEN'],
+  [
+    '交易日,交易摘要,金额,对方户名\n2026-12-01,外币交易 EUR 149.00,149,FABFILTER AMSTERDAM',
+    'FABFILTER AMSTERDAM',
+  ],
   [
     'Datetime,Type,Group,Details,Spent\n"Dec 1, 2026 at 7:22 PM",Spending,Gifts,birthday gift for mom,-CNY 200',
     'birthday gift',

@@ -27,6 +27,9 @@ const isWider = ({ column }: Told, one: Told, texts: Told[]) =>
   column === 'category' &&
   texts.some((other) => other !== one && other.column === 'subcategory' && !isBroad.test(other.text))
 
+/** "Food & Drink" shows beside the name, as all categories do. */
+const isEnglishKind = /^[A-Z][a-z]+([\s&]+[A-Z]?[a-z]+)*$/
+
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
 /** "生活费" */
@@ -65,6 +68,7 @@ function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | un
       /goods|category$/.test(told.column) &&
       told.text.length > 1 &&
       !isBroad.test(told.text) &&
+      !isEnglishKind.test(told.text) &&
       !isWider(told, note, texts),
   )
   const kind = (isIncome && kinds.find(({ text }) => owed.test(text))) || kinds[0]

@@ -1,5 +1,6 @@
 import { namesMarket, tells } from '../names'
 import { fits } from './width'
+import { wordsIn } from './wordsIn'
 
 /** "豪华大床房 1晚" behind a hotel */
 const room = /(?<=(酒店|民宿|宾馆|客栈|公寓|度假村)(\S*店\S?)?)[-－—\s]+\S*[房间]([\s\d]+晚)?$/u
@@ -80,6 +81,13 @@ function withoutMarket(text: string): string {
   return namesMarket(first) && !tells(first) && tells(rest) ? rest : text
 }
 
+/** "Sam's Club山姆会员商店" has two names. */
+function withoutTwin(text: string): string {
+  const [, name = ''] = /^[\p{Script=Latin} .&'’-]{3,}(\p{Script=Han}{2,})$/u.exec(text) ?? []
+  const [word, ...others] = wordsIn(name)
+  return others.length === 0 && ['shop', 'maker'].includes(word?.kind ?? '') ? name : text
+}
+
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [/^退款[-－—:：]\s*/, ''],
@@ -128,6 +136,6 @@ export function littleByLittle(told: string, hasRoom = fits): string {
   if (hasRoom(told)) return told
   return less.reduce(
     (rest, [what, instead]) => (hasRoom(rest) ? rest : rest.replace(what, instead).trim()),
-    withoutMarket(told).trim(),
+    withoutTwin(withoutMarket(told).trim()),
   )
 }

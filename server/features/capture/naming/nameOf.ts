@@ -261,6 +261,9 @@ function inBrief(whom: string, said: Told): string {
   )
 }
 
+/** "LEGO乐高" beside "乐高机械组" */
+const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const [one, other] = bestTwo(row)
@@ -284,7 +287,10 @@ export function nameOf(row: ToldRow): string {
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
   // "滴滴打车" beside "滴滴出行"
-  const isTwice = name.slice(0, 2) === more.slice(0, 2) && isSeller(one.column) !== isSeller(other.column)
+  const [seller, sold] = isSeller(one.column) ? [name, more] : [more, name]
+  const isTwice =
+    seller.replace(latinFirst, '').slice(0, 2) === sold.slice(0, 2) &&
+    isSeller(one.column) !== isSeller(other.column)
   if (fits(both) && isTwice && wordsIn(name).slice(0, 1).some(isKnownSeller))
     return isSeller(one.column) ? more : name
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both

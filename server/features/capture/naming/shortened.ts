@@ -3,6 +3,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { appOf, tells, withoutKind } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
+import { latinName } from './latinName'
 import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
 import { paidFor } from './paidFor'
@@ -12,7 +13,7 @@ import { lastDeed, toldLast } from './sentenceEnd'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
-import { fits, longestName } from './width'
+import { fits } from './width'
 import { isOfShop, withoutBranch } from './withoutBranch'
 import { isThing, type Word, wordsIn } from './wordsIn'
 
@@ -94,14 +95,14 @@ const game = /\S+\s?vs\.?\s?\S+/i
 function titleIn(text: string): string {
   const [teams = ''] = game.exec(text) ?? []
   if (teams) return teams
-  const [first = ''] = (ofBooks.test(text) && (latinName.exec(text) ?? title.exec(text))) || []
+  const [first = ''] = (ofBooks.test(text) && (latinFirst.exec(text) ?? title.exec(text))) || []
   if (wordsIn(first)[0]?.kind === 'maker') return ''
   // "英语口译实务二级" of "CATTI英语口译实务二级"
   return fits(first) ? first : first.replace(/^[A-Z]+(?=\p{Script=Han})/u, '')
 }
 
 /** "Air Jordan 1 Low" of "Air Jordan 1 Low 黑红脚趾 42码" */
-const latinName = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
+const latinFirst = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
@@ -121,10 +122,33 @@ function withWhom(text: string, name: string): string {
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
 
+/** "Lightroom年费" and not "年费" of "Photoshop和Lightroom年费" */
+const ofService = /[a-z][\w.+]*$/i
+const isService = /^([年月会续]费|会员|订阅|充值|课程?|教程|[年月]卡|门票)$/
+/** Of "给儿子买的Nintendo Switch" a name holds both words, and of "Bangkok-Chiang Mai 机票" too. */
+const [wordBehind, wordBefore] = [/^ [A-Z][a-z]+(?!\S)/, /[A-Z][a-z]+ $/]
+/** "东京迪士尼" of "东京迪士尼Tokyo DisneySea门票" */
+const halfLatin = /(?<=\p{Script=Han}{3})[A-Za-z]+$/u
+
+function wholeLatin(text: string, name: string): string {
+  const from = text.indexOf(name)
+  if (from < 0 || !/\p{Script=Han}/u.test(text)) return name
+  const [left, right] = [text.slice(0, from), text.slice(from + name.length)]
+  const before = isService.test(name)
+    ? ofService
+    : /^[A-Z][a-z]+ \p{Script=Han}/u.test(name)
+      ? wordBefore
+      : /$^/
+  const behind = /^[A-Z][a-z]+$/.test(name) ? wordBehind : /$^/
+  const whole = (before.exec(left)?.[0] ?? '') + name + (behind.exec(right)?.[0] ?? '')
+  if (whole !== name && fits(whole)) return whole
+  return /^ [A-Za-z]{2}/.test(right) ? name.replace(halfLatin, '') : name
+}
+
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  const name = () => ofBasket(short, withWhom(short, unbroken(short, phraseOf(text))))
+  const name = () => ofBasket(short, withWhom(short, wholeLatin(short, unbroken(short, phraseOf(text)))))
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
@@ -159,13 +183,10 @@ function phraseOf(text: string): string {
   const title = titleIn(whole)
   if (title && fits(title)) return title
   const phrases = phrasesIn(whole)
-  // "birthday gift" of "birthday gift for mom": what tells most stands first there.
   if (!/\p{Script=Han}/u.test(whole)) {
     // "Groceries at Carrefour"
-    const [shop] = /(?<=\s(at|from) )[A-Z].*/.exec(whole) ?? []
-    const told = whole.replace(/^((and|at|for|from|in|my|of|on|to|with) )+/, '')
-    const first = phrases.findLast(({ text }) => beginsWith(told, text))?.text
-    return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
+    const [shop] = /(?<=^\S+ (at|from) )[A-Z].*/.exec(whole) ?? []
+    return latinName(shop ?? whole)
   }
   // "第三者责任险" of "电动自行车第三者责任险"
   const insurance = isInsurance.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
@@ -173,6 +194,9 @@ function phraseOf(text: string): string {
   const seller = withoutRegion(whole)
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
+  const [latin] = latinFirst.exec(whole) ?? []
+  // "光驱版" of "PlayStation 5 Pro 光驱版"
+  if (latin && /^\S{1,4}版$/.test(paid)) return phraseOf(latin)
   const last = toldLast(whole, paid)
   if (last) return last
   const deed = lastDeed(whole)
@@ -182,18 +206,17 @@ function phraseOf(text: string): string {
   const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
   if (!fits(whole) && fits(said)) return said
   if (deed) return deed
-  const unsorted = latinName.test(whole) ? whole : withoutSorts(whole)
+  const unsorted = latinFirst.test(whole) ? whole : withoutSorts(whole)
   // "有笔记" of "二手考研政治肖四肖八 有笔记 不介意再拍"
   const isState = (text: string) => /^[有附含送赠]/.test(text) && whole.includes(` ${text}`)
   const telling = phrases.filter(({ text }) => unsorted.includes(text) && !isState(text))
   const best = bestPhrase(whole, telling, learnedPhrases.scoreOf)
   const name = wholeName(whole, best, phrases).replace(/(?<=.{2})(门店|小程序|外卖)?订单$/, '')
-  const [latin] = latinName.exec(whole) ?? []
   // "SAN MIU 新苗超市" has two names.
   if (
     latin &&
     !name.startsWith(latin) &&
-    (latin.startsWith(name) || /\S\s+\S/.test(whole.slice(latin.length).trim()))
+    (latin.includes(name) || isOfAny.test(name) || /\S\s+\S/.test(whole.slice(latin.length).trim()))
   )
     return phraseOf(latin)
   return withHead(whole, withWholeSeller(whole, name))

@@ -56,7 +56,9 @@ export const untold = oneOf('gu', [
   /(?<=(^|[-－—])\p{Script=Han}{2,4})(支付[-－—])?平台商户$/u,
   /(?<=京东商城)业务$|(?<=抖音(生活服务|电商))商家$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
-  /^((PAYPAL|GOOGLE|SQ|SP|TST) ?\*|BKG\*(HOTEL AT )?) ?(?=\w{3})/u,
+  /^((PAYPAL|PP|GOOGLE(?! ?\*(CLOUD|ADS|PLAY|WORKSPACE))|SQ|SP|TST|FS|WL|PADDLE\.NET|MICROSOFT(?= ?\*(MICROSOFT|XBOX|OFFICE))) ?\*|SP (?=[A-Z]{4})|BKG\*(HOTEL AT )?) ?(?=\w{3})/u,
+  // "7-ELEVEN #12345 BANGKOK", "SPOTIFY P1A2B3C4D5"
+  /(?<=^[A-Z\d][A-Z\d .&'*/-]{2,}) (#\s?\d+|([A-Z]-)?(?!(19|20)\d\d(?!\S))\d{4,}|\d{3}-\d{3}-\d{4}|(?=[A-Z\d]{6,}(?!\S))[A-Z]*\d+[A-Z]+\d[A-Z\d]*)(?!\S)[^\p{Script=Han}]*$/u,
   /(?<=^[A-Z][\w. ]{3,}) ?\* ?(?=[A-Z\d-]*\d)[A-Z\d-]{6,}.*$/u,
   /^(公益|爱心)(?=捐)/u,
   /(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士|师傅)/u,

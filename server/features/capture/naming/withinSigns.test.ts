@@ -3,6 +3,10 @@ import { withinSigns } from './withinSigns'
 
 test.each([
   ['OPENAI CHATGPT', 'OPENAI'],
+  ['PlayStation Plus', 'PS Plus'],
+  ['TERMINAL 21 BANGKOK', 'TERMINAL21'],
+  ['HOTEL GRACERY SHINJUKU', 'GRACERY'],
+  ["Sam's Club山姆会员商店", '山姆会员商店'],
   ['绿联65W氮化镓充电器', '绿联氮化镓充电器'],
   ['iPhone 17手机壳', '手机壳'],
   ['7-Eleven便利店', '7-Eleven'],

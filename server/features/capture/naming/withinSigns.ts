@@ -1,4 +1,5 @@
 import { bestPhrase } from './bestPhrase'
+import { latinName } from './latinName'
 import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
@@ -36,8 +37,12 @@ export function withinSigns(whole: string): string {
   if (where && hasRoom(where)) return where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
-  const name = shortened(hasRoom(told) ? told : told.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''))
+  const inFiles = shortened(
+    hasRoom(told) ? told : told.replace(/^(退款[-－—:：\s]*|refund from )(?=.{2})/i, ''),
+  )
+  const name = hasRoom(inFiles) ? inFiles : inFiles.replace(/playstation/i, 'PS')
   if (hasRoom(name)) return name
+  if (!/\p{Script=Han}/u.test(name)) return latinName(name, hasRoom)
   // Behind "豆腐猫砂" nothing is left out in the middle of "原味6L四包装".
   const withoutModel = name.replace(model, (found, _, place) =>
     wordsIn(name.slice(0, place)).some(isBought) ? found : '',

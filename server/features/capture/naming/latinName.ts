@@ -1,0 +1,114 @@
+import { fits, longestName } from './width'
+
+/* Names in Latin letters, as cards tell of shops abroad and people write notes. They end where words do. */
+
+/** Cards list it behind a shop. */
+const towns = `
+  bangkok, chiang mai, chiang rai, phuket, phuket town, pattaya, krabi, koh samui, samui, hua hin, ayutthaya, samut prakan, suvarnabhumi, sukhumvit, nonthaburi
+  tokyo, osaka, kyoto, nara, kobe, nagoya, sapporo, otaru, hakodate, fukuoka, hiroshima, yokohama, kamakura, hakone, naha, okinawa, narita, haneda, kansai, shinjuku, shibuya, ginza, ueno, asakusa, akihabara, akiba, ikebukuro, yurakucho, shinagawa, roppongi, harajuku, namba, umeda, shinsaibashi, dotonbori, urayasu, urayasu-shi, shizuoka, kawaguchiko
+  seoul, busan, jeju, incheon, daegu, myeongdong, hongdae, gangnam, itaewon, dongdaemun
+  hong kong, kowloon, tsim sha tsui, mong kok, mongkok, causeway bay, central hk, wan chai, tseung kwan o, sha tin, shatin, tsuen wan, yuen long, lantau, lantau island, chek lap kok, macau, macao, cotai, taipa, taipei, kaohsiung, taichung, tainan, hualien
+  singapore, jurong, changi, sentosa, kuala lumpur, penang, george town, johor bahru, malacca, melaka, langkawi, kota kinabalu, sabah, sepang, petaling jaya, kedah
+  jakarta, bali, denpasar, ubud, kuta, seminyak, manila, makati, cebu, cebu city, boracay, ha noi, hanoi, ho chi minh, ho chi minh city, saigon, da nang, hoi an, nha trang, phu quoc, siem reap, phnom penh, vientiane, luang prabang, yangon, colombo, kathmandu, maldives
+  new delhi, mumbai, dubai, abu dhabi, doha, istanbul, cappadocia, cairo, nairobi, cape town, johannesburg
+  london, edinburgh, glasgow, manchester, birmingham, oxford, cambridge, liverpool, dublin, portsmouth, heathrow, gatwick
+  paris, paris \\d+, roissy, champs elysees, lyon, marseille, bordeaux, strasbourg, brussels, bruxelles, bruges, amsterdam, schiphol, rotterdam, luxembourg, berlin, munich, muenchen, frankfurt, hamburg, koeln, cologne, duesseldorf, heidelberg, stuttgart, wien, vienna, salzburg, hallstatt, zurich, zuerich, geneva, geneve, bern, basel, luzern, lucerne, interlaken, lausanne, zermatt
+  roma, rome, milano, milan, venezia, venice, firenze, florence, napoli, pisa, madrid, barcelona, sevilla, granada, valencia, lisboa, lisbon, porto, athens, santorini, praha, prague, budapest, krakow, warszawa, warsaw, copenhagen, kobenhavn, stockholm, oslo, bergen, helsinki, rovaniemi, reykjavik, tallinn, moscow
+  new york, brooklyn, boston, chicago, seattle, redmond, portland, san francisco, south san fran\\w*, san jose, san mateo, palo alto, mountain view, los gatos, oakland, los angeles, burbank, irvine, anaheim, san diego, las vegas, honolulu, orlando, miami, atlanta, houston, dallas, austin, denver, philadelphia, washington, princeton, toronto, vancouver, montreal, calgary, banff, ottawa, mexico city, cancun
+  sydney, melbourne, brisbane, gold coast, cairns, perth, adelaide, hobart, canberra, auckland, wellington, christchurch, queenstown, rotorua, wanaka
+  thailand, japan, korea, malaysia, indonesia, philippines, vietnam, cambodia, india, france, germany, italy, spain, switzerland, australia, new zealand, canada, usa, united states, united kingdom, ireland
+  guangzhou, shenzhen, shanghai, beijing, hangzhou, chengdu`
+const place = towns
+  .trim()
+  .split(/\s*[,\n]\s*/)
+  .join('|')
+const land =
+  'TH|THA|JP|JPN|KR|KOR|HK|HKG|MO|MAC|TW|TWN|SG|SGP|MY|MYS|ID|IDN|PH|PHL|VN|VNM|KHM|IND|ARE|TUR|EGY|KEN|GB|GBR|UK|IE|IRL|FR|FRA|DE|DEU|IT|ITA|ES|ESP|PT|PRT|NL|NLD|BE|BEL|CH|CHE|AT|AUT|CZE|DNK|SE|SWE|NO|NOR|FIN|US|AU|AUS|NZ|NZL|CAN|NSW|VIC|QLD|CA|NY|NV|WA|MA|NJ|NC|TX|FL|IL|UT|AZ|HI|BC|QC'
+
+/** What many shops are, and what many sell. */
+const kinds =
+  'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
+/** What a name may begin with, but not what it is. */
+const broad = 'grand|national|american|british|blue|red|green|black|white|golden|great|duty|free|maison|hk'
+const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|del|della'
+const little = `${joins}|an?|the|la|le|les|el|los|my|our|some|two|three`
+
+const atEnd = (what: string) => new RegExp(`(?<=\\S)[\\s,&]+(?:${what})[.,]*$`, 'iu')
+
+/** What tells least stands first, and goes until there is room. */
+const less = [
+  // "NETFLIX.COM LOS GATOS", and "HELP.UBER.COM" behind "UBER *TRIP"
+  /(?<=^[\w.-]+\.(com|net|org|io|ai|us)(\/\w+)?)[\s*].*$/i,
+  /(?<=\S{3})\s\S*\w\.(com?|net|org|info)\b.*$/i,
+  new RegExp(`(?<=\\S)[\\s,]+(?:${land})$`),
+  /(?<=\S{3}) (HK|SG|US|UK|NSW)(?!\S).*$/,
+]
+const company = atEnd(
+  'co|inc|ltd|limited|plc|gmbh|llc|ag|corp|corporation|berhad|sdn bhd|pcl|pte|company|s\\.?r\\.?o|s\\.?p\\.?a|b\\.?v',
+)
+const lastPlace = new RegExp(
+  `(?<=^.*[\\p{L}\\d])[\\s,]+(?:${place})(?![\\p{L}\\d])(?!.*[\\s,](?:${place})(?![\\p{L}\\d])).*$`,
+  'iu',
+)
+const kindAtEnd = atEnd(kinds)
+/** "APPLE" of "APPLE.COM/BILL" */
+const domain = /^www\.|(\.(com?|net|org)|\.[a-z]{2})+(\/\w+)*$/gi
+/** "HOTEL" before its name */
+const kindFirst = /^(hotel|restaurant|trattoria|gelateria|maison|the|la|le|el)\s+(?=\S)/i
+
+const isAnyOf = (...words: string[]) =>
+  new RegExp(`(?<![\\p{L}\\d])(?:${words.join('|')})(?![\\p{L}\\d])`, 'giu')
+const [places, ofMany] = [isAnyOf(place, broad, little), isAnyOf(place, kinds, broad, little)]
+const tells = (text: string, words: RegExp) => text.length > 2 && /\p{L}{2}/u.test(text.replace(words, ''))
+/** "TOKYO" tells nothing alone, and "HOTEL" little. */
+const tellsKind = (text: string) => tells(text, places)
+const tellsOwn = (text: string) => tells(text, ofMany)
+
+const littleAtEnd = new RegExp(`(?:[\\s,*:-]+(?:${little}|new|duty|san|hong|kuala))*[\\s,.*&:(-]*$`, 'iu')
+const littleFirst = new RegExp(`^(?:(?:${little})\\s+)+`, 'iu')
+/** "for mom" of "birthday gift for mom" stays whole, or goes. */
+const joint = new RegExp(`\\s+(?=(?:${joins})\\s)|\\s+[-–—]\\s+|[,:;(]\\s*`, 'giu')
+/** "monthly gym membership" ends with what it is, "BLUE BOTTLE COFFEE" begins with it. */
+const isNote = /^(\S+( [a-z][^\sA-Z]*)+|[a-z]+)$/
+
+/** "YouTube" of "YouTubePremium" */
+const firstOfMany = /^\w{4,8}[a-z](?=[A-Z])|^\w{4,}(?=(PREMIUM|NETWORK|ONLINE|MUSIC)$)/
+
+/** Of a name without Chinese signs as much as there is room for. */
+export function latinName(whole: string, hasRoom = fits): string {
+  const without = (name: string, what: RegExp, isTold = tellsKind): string => {
+    const rest = hasRoom(name) ? name : name.replace(what, '').trim()
+    return rest === name || !isTold(rest) ? name : without(rest, what, isTold)
+  }
+  if (hasRoom(whole)) return whole
+  const told = [...less, lastPlace].reduce((rest, what) => without(rest, what), whole)
+  const named = told.replace(company, '').replace(company, '').replace(littleAtEnd, '')
+  const isSaid = isNote.test(named.slice(0, named.search(joint) + 1 || undefined).trim())
+  const bare = isSaid ? named : without(named, kindAtEnd, tellsOwn).replace(littleAtEnd, '')
+  const short = [domain, kindFirst].reduce((rest, what) => without(rest, what), bare)
+  if (hasRoom(short)) return short
+  // "METROPOLITAN" alone has no room, "MUSEUM" has.
+  const name = short.includes(' ') ? short : named
+  // "TERMINAL21"
+  const joined = name.replace(/[\s'.]+/g, '')
+  if (/^\S+ \S+$/.test(name) && joined.length <= longestName && !isSaid) return joined
+  const joints = Array.from(name.matchAll(joint), ({ index }) => index)
+  const placesOf = (what: RegExp) => Array.from(name.matchAll(what), ({ index }) => index)
+  const ends = [...new Set([...joints, ...placesOf(/(?=[\s,*/])/g), name.length])].sort(
+    (one, other) => other - one,
+  )
+  const parts = placesOf(/(?<=^|[\s(*])[\p{L}\d]/gu).flatMap((from) => {
+    const end = ends.find((to) => {
+      const isWhole = to === name.length || joints.includes(to)
+      // "TRANSFER TO LIN YUE" of "TRANSFER TO LIN YUE CMB"
+      const isHalf = (place: number) =>
+        place > from && place < to && !/^\s\w+( \S+){2}/.test(name.slice(place, to))
+      const isWithin = !isSaid && !joints.some(isHalf)
+      return to > from && (isWhole || isWithin) && hasRoom(name.slice(from, to))
+    })
+    const part = name.slice(from, end ?? from).replace(littleAtEnd, '')
+    return (from > 0 ? part.replace(littleFirst, '') : part) || []
+  })
+  const isTold = (part: string) => tellsOwn(part) || (part.includes(' ') && tellsKind(part))
+  return parts.find(isTold) ?? parts.find(tellsKind) ?? parts[0] ?? firstOfMany.exec(name)?.[0] ?? name
+}
