@@ -1,6 +1,7 @@
 import { remembered } from '../../core/Latest'
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
+import { wordKinds } from './naming/words'
 
 /*
  * What a bill from elsewhere is called: the shop, the person or the thing by which somebody knows it again. Words that
@@ -165,18 +166,36 @@ export const mostTellingFirst = (texts: string[]) => [
   ...texts.filter((text) => !tells(text) && namesNothing(text)),
 ]
 
+/** Whom something was for, or who has given it. */
+export const isKin = /^[老大小]?[爸妈公婆舅姑姨]{1,2}$|^(爷爷|奶奶|外[公婆]|姥[姥爷]|父母|[儿女][子儿])$/
+
+const longestAside = 3
+/** Where, when or for whom, but not what for: "泰国8天" of "旅行保险-泰国8天", and "女儿" of "早餐-女儿" */
+const isAside = (text: string) =>
+  isKin.test(text) ||
+  /^(.|机场|车站|医院|公司|酒店|(?!.*[店馆宿栈])\p{Script=Han}+\d+[天日晚])$/u.test(text) ||
+  (text.length <= longestAside && !knowsThing(text) && wordKinds.get(text) !== 'shop')
+
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
 export function withoutKind(name: string): string {
   // What has come back, was owed or given away is called by that, and a station alone tells no journey.
-  if (/^退款|还[款钱]|^捐|^生日(红包|礼物)|^礼物|^腾讯公益|^(地铁|公交|轻轨)/.test(name)) return name
+  if (
+    /^退款|还[款钱]|^捐|(^|[-－—])(生日(红包|礼物)|维修$)|^维修[-－—]|^礼物|^腾讯公益|^(地铁|公交|轻轨)/.test(
+      name,
+    )
+  )
+    return name
   // "5-6月" is one, and "D-3112".
   const parts = name.split(/((?<!\d月?|\b[A-Z]{1,2}(?=-\d))[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)
+  const isKind = (part: string) =>
+    !isTold(part) && !/\d/.test(part) && !namesNothing(part) && !namesMarket(part)
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   // "打车-先享后付"
   if (first < 0) return parts.filter((part) => /\p{L}/u.test(part) && !namesNothing(part)).join('-') || name
   // "美团" of "美团-福州"
   const where = parts.slice(first, last + 1).join('')
+  if ((isAside(where) || city.test(where)) && parts.some(isKind)) return name
   const told = (city.test(where) && parts.find(namesMarket)) || where
   // "电影票" tells more than "武汉CBD店2张".
   const kind = parts[first - 2] ?? ''

@@ -1,6 +1,6 @@
 import { categoryWords } from '../../../core/words'
 import { areAlike, knowsThing } from '../../category/categoryByWords'
-import { isPerson, namesKind, namesNothing, tells } from '../names'
+import { isKin, isPerson, namesKind, namesNothing, tells } from '../names'
 import type { Told, ToldRow } from './clues'
 import { isSeller, isSomebody } from './sellers'
 import { shortened } from './shortened'
@@ -17,10 +17,7 @@ export const isBack = /退[了货款回掉]*/g
 
 /** What many bills of a book have in common. */
 export const isBroad =
-  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷奶公婆哥姐弟妹母]$|^([吃喝穿用]的|吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业|(兴趣)?爱好|家居|居住|朋友|交通工具|银行手续|金融保险|孝敬家长|意外来钱)$/
-
-/** Who has given something. */
-const isKin = /^[老大小]?[爸妈公婆舅姑姨]{1,2}$|^(爷爷|奶奶|外[公婆]|姥[姥爷]|父母|[儿女][子儿])$/
+  /^(杂|其[他它]|孩子们?$|娃$|家(?![电具政装教居用])|日常(?!用品)|生活(?!费)|个人|公共(?!交通)|固定|必要|额外|临时|零星|意外$|特殊|开[支销]|花销|支出|费用|老[公婆爸妈娘])|[爸妈爷公婆哥姐弟妹母]$|奶奶$|^([吃喝穿用]的|吃喝|饮食|购物|人情(往来)?|送礼请客|副业|(家具|小)?家电|软件|居家物业|(兴趣)?爱好|家居|居住|朋友|交通工具|银行手续|金融保险|孝敬家长|意外来钱)$/
 
 /** "车" has "篷布" in it, which tells more of "旧的烂了". */
 const isWider = ({ column }: Told, one: Told, texts: Told[]) =>

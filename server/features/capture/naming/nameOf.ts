@@ -16,6 +16,7 @@ import {
   titleOfGoods,
 } from './sellers'
 import { cleaned, shortened } from './shortened'
+import { isFee } from './thingsIn'
 import { isMending, isPartOfPrice, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
@@ -79,6 +80,9 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   // "院子里打井的定金" beside "老房子"
   if (/category$/.test(one.column)) return among('remark', 'goods', 'summary')
   if (one.column === 'party') return ownName(one, row)
+  // "石家庄到西安运费" before "百货 21吨"
+  if (one.column === 'summary' && !isFee.test(one.text))
+    return row.texts.find(({ column, text }) => column === 'goods' && tells(text) && isFee.test(text))
   // "芙莉莲 景品" before "盒子有压痕"
   const item = one.column === 'remark' ? among('goods') : undefined
   // "小燕生日蛋糕" before "和思雨一起买的"
@@ -143,8 +147,12 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   return [one, other]
 }
 
+/** Its name stands beside each of them. */
+const isOfSchool = /(学|住宿)费$/
+
 /** Whether a text alone tells more of a payment than the one by which it is known best. */
 function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow): boolean {
+  if (other.column === 'goods' && isOfSchool.test(other.text)) return true
   if (other.column === 'goods' && isOfAnySeller(other.text)) return false
   const isKnown = knowsThing(other.text.replace(isBack, ''))
   // "大衣" was only washed.
@@ -207,14 +215,16 @@ const saysThat = (other: string, text: string) =>
   (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 
 const when =
-  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月(份|[上下]半?月?)?$|^\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
+  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月(份|[上下]半?月?)?$|^(?!.*过)\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
+
+const isWhen = (text: string) => when.test(text.replace(/的$/, ''))
 
 /** "4月工资" and "教师节奖金": neither tells anything alone. */
 function whenPaid({ writer, texts }: ToldRow): string {
-  const note = texts.find(({ text }) => when.test(text))?.text ?? ''
+  const note = texts.find(({ text }) => isWhen(text))?.text.replace(/的$/, '') ?? ''
   const kind = texts.findLast(({ column }) => /category$/.test(column))?.text ?? ''
   const name = note + kind
-  return writer === 'book' && note && kind && fits(name) ? name : ''
+  return writer === 'book' && note && kind && !isBroad.test(kind) && fits(name) ? name : ''
 }
 
 /** "明制马面裙" and not "木槿" of "木槿年华明制马面裙汉服女", which "木槿年华汉服店" sells. */
@@ -267,7 +277,8 @@ const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const [one, other] = bestTwo(row)
-  if (!one) return whenPaid(row)
+  const paidWhen = !one || isWhen(one.text) ? whenPaid(row) : ''
+  if (!one || paidWhen) return paidWhen
   const name = shortTitle(one, row)
   const more = other ? shortTitle(other, row) : ''
   if (!other) return name
@@ -297,5 +308,8 @@ export function nameOf(row: ToldRow): string {
   const [whom, said] = isSeller(other.column)
     ? [more, { ...one, text: name }]
     : [name, { ...other, text: more }]
-  return inBrief(whom, said) || (tellsMore(other, one, row) ? more : name)
+  // "厨房（水槽+龙头）" beside "装修" is nobody.
+  return (
+    (!/category$/.test(other.column) && inBrief(whom, said)) || (tellsMore(other, one, row) ? more : name)
+  )
 }

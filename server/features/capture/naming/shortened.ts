@@ -59,6 +59,7 @@ export function cleaned(name: string): string {
     .replace(mealBehind, '')
     .replace(period, '')
     .replace(untold, '')
+    .replace(/[(（]\s*[)）]/g, '')
     .replace(ofGoods, '')
     .replace(region, '')
   const told = withoutKind(rest.replace(/([-－—])[-－—]+/g, '$1'))
