@@ -38,7 +38,7 @@ const opening = /^(?:[【[][^】\]]{1,9}[】\]]\s*(?=[【[]))*[【[]([^】\]]{1,
 const terms =
   /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款|正品|官方|新款|现货|包邮|补贴|买.[送赠]|\d折/
 /** "工作日双人餐", "100元代金券1张" */
-const meal = String.raw`(工作日|周末|节假日|全[国场店天]|到店|自提|堂食|外带|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$`
+const meal = String.raw`(工作日|周末|节假日|全[国场店天]|到店|自提|堂食|外带|通用|经典|人气|亲子|精选|精品|招牌|尊享|豪华|超值|聚会|欢聚|自助|任选|不加价|[早午晚]?[餐茶]|套餐|下午茶|饮品|门?票|(代金|团购|抵用|优惠)?券|[单双多两三四五六八十][人杯份]|[\d.]+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+([-－—][^-－—]+店)?$`
 const anyMeal = new RegExp(`[】\\]]${meal}`)
 /** "烤肉双人套餐" */
 const mealAtEnd =
@@ -159,6 +159,10 @@ const fromKnownSeller = (words: Word[]) => {
   return place < 0 ? [] : words.slice(place)
 }
 
+/** "扬州杨铭宇黄焖鸡米饭" of "扬州杨铭宇黄焖鸡米饭餐饮管理" */
+const trade =
+  /(?<=\p{Script=Han}{4})(餐饮|饮食|文化|企业|商业|产业|资产|投资|发展|服务|经营|运营|管理|连锁|实业|商贸|贸易|集团)+$/u
+
 const saysHow = ({ kind, text }: Word) =>
   ['trait', 'count'].includes(kind) || /^([\d\s.,*+/×x-]+|[smlx\d]*l|[码款色])$/i.test(text)
 /** "黑色 L码" and "升级款 2件装" behind the thing */
@@ -175,8 +179,9 @@ function phraseOf(text: string): string {
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
   const told = withoutPlaces(fits(all) ? all : withoutDay(all))
-  const whole = withoutPlaces(littleByLittle(told))
   const isCompany = isRegistered(text)
+  const brief = withoutPlaces(littleByLittle(told))
+  const whole = isCompany && !fits(brief) ? brief.replace(trade, '') : brief
   const [known, behind] = isCompany || text.endsWith('集团') ? fromKnownSeller(wordsIn(whole)) : []
   // "青岛啤酒博物馆"
   if (known) return behind?.kind === 'house' ? known.text + behind.text : known.text
@@ -265,7 +270,7 @@ function sellerIn(whole: string): string {
     /[一二三四五六七八九十\d]行$/.test(whole.slice(0, words[end]?.to))
   const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
-  const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市]$/.test(text))
+  const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市湾]$/.test(text))
   return isOther ? '' : whole.slice(own?.from, words[end]?.to)
 }
 
@@ -279,7 +284,7 @@ function withWholeSeller(whole: string, name: string): string {
 }
 
 const endsAsSeller =
-  /(店|馆|厂|集团|[组筹]委会|协会|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
+  /(店|馆|厂|[机车]场|车站|集团|[组筹]委会|协会|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
 
 /** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
 function withoutRegion(whole: string): string {
