@@ -30,7 +30,7 @@ const carriers = [
   '财付通(?=[一-龥]{3})(?!支付|快捷|[消付扣充提转退])',
   '微信支付(?=[(（][^()（）]+[)）]$)',
   '停车(缴费|支付|费)\\s*[-－—–]\\s*([一-龥][A-Z]·?[A-Z\\d*]{5,6}\\s*[-－—–]\\s*)?(?![一-龥][A-Z])',
-  '(扫二维|收钱)码付款\\s*[-－—–]\\s*给?(?!财付通|支付宝)',
+  '(扫二维|扫?收钱)码付款\\s*[-－—–]\\s*给?(?!财付通|支付宝)',
   '(财付通|支付宝|(美团|京东|抖音)支付)[(（](?!中国)[一-龥]{2}[)）](?=[一-龥])|银联POS(?=[一-龥]{3})',
   '((POS|ONLINE|CARD|MOBILE|Online|Card|Mobile) (PURCHASE|PAYMENT|Purchase|Payment)|(INWARD|Inward) (REMITTANCE|Remittance))\\s+',
   '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-?\\s?(To|From|to|from)\\s?',

@@ -110,7 +110,7 @@ function endsAtAmount(blocks: string[][]): boolean {
 }
 
 /** Where the upper edge or a bar hides its name, what stands below the names of others may seem to be one. */
-const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
+const isNameless = ({ what, name, doubt, lines: own = '' }: ReadBill, others: ReadBill[]) =>
   what === 'bill' &&
   !doubt &&
   (name === ''
@@ -121,7 +121,8 @@ const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
         const [first = '', ...below] = (other.lines ?? '').split(' ')
         const last = below.at(-1) ?? ''
         const isBelow = [namesCategory, namesAccount].some((names) => [name, last].every(names))
-        return other.name !== name && first !== '' && (last === name || isBelow)
+        const isShorter = own.split(' ').length <= below.length
+        return other.name !== name && first !== '' && isShorter && (last === name || isBelow)
       }).length >=
         others.length * 0.8)
 

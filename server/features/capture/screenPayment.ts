@@ -37,10 +37,10 @@ export interface Payment {
 
 /**
  * What a round picture before the name was read as, such as "中9" of a fork or "00" of a book; or the day on which a
- * card has booked a payment, and its number.
+ * card has booked a payment, and its number. "M Stand" has no picture.
  */
 const pictureLetter =
-  /^((\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\S{0,2}\p{L}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
+  /^(((?!([A-Z]) (?!\3)[A-Z])\S|\p{Script=Han}\d) (?=\S{2})|(00|oo|口口) (?=\S{0,2}\p{L}{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/iu
 
 /** In small letters before a name, whose gap may be lost, or behind when it was, it says which way the money went. */
 const wayBefore = /^(支出|收入)\s?(?!证明|明细|合计|总)(?=\S*\p{L}{2})/u
@@ -83,7 +83,7 @@ const bare = (name: string) =>
       withoutCity(
         name
           .replace(messageLabel, '')
-          .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])/, '')
+          .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])|(?<=^微信红包)[(（]\p{Script=Han}{2}[)）]/u, '')
           .replace(
             /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
             '',
@@ -100,6 +100,14 @@ const bare = (name: string) =>
     ),
   )
 
+/** Where a name had no room: "麦香园" of "麦香园面包店", and "抽纸整箱" of "抽纸整箱40包". */
+function withoutTorn(shown: string): string {
+  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+)$/u, '')
+  const last = wordsIn(told).at(-1)
+  const isCut = isSingle(last) && !/[店馆院厅园楼]/.test(last?.text ?? '') && (last?.from ?? 0) > 3
+  return isCut ? told.slice(0, last?.from) : told
+}
+
 /**
  * "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. And "加绒打底裤女秋冬···" goes on with what nobody
  * has to know.
@@ -108,7 +116,7 @@ function withoutCutThing(name: string): string {
   const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
   if (tells(shop) || /订单$/.test(shop)) return shop
   const [, shown = ''] = /^(.{4,}?)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
-  return paidFor(cleaned(shown.replace(/^退款[-－—:：]/, ''))) || name
+  return paidFor(cleaned(withoutTorn(shown).replace(/^退款[-－—:：]/, ''))) || name
 }
 
 /** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
@@ -122,12 +130,7 @@ function withoutArrow(name: string): string {
       /(?<=[)）])[\s)）:：]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2}|[)）])(((股份?)?(有(限(责任)?公?)?)?|(官方)?旗舰?店?)\s*([.．·•…:：]{2,4}|…)\d?|(股份)?有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
       '',
     )
-  if (!/[.．·•…]\d?$/.test(name)) return shown
-  // "麦香园" of "麦香园面包店", and "抽纸整箱" of "抽纸整箱40包"
-  const told = shown.replace(/(?<=\p{Script=Han}{4})[\d.]+$/u, '')
-  const last = wordsIn(told).at(-1)
-  const isCut = isSingle(last) && !/[店馆院厅园楼]/.test(last?.text ?? '') && (last?.from ?? 0) > 3
-  return isCut ? told.slice(0, last?.from) : told
+  return /[.．·•…]\d?$/.test(name) ? withoutTorn(shown) : shown
 }
 
 export const dayAndMonth =
