@@ -50,15 +50,15 @@ const isWare = (text: string) =>
   !/费$/.test(text) &&
   /^(服饰|美容|日用|居家|数码|学习|书籍|孩子|宠物|运动|办公|汽车)$/.test(thingSold(text).category)
 
-const isDue = /..(缴费|[费税险])$/
+const isDue = /..(缴费|[费税险]|医保|社保)$/
 
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
 export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undefined {
   const party = writer === 'app' && !isIncome && texts.find(({ column }) => column === 'party')
   if (!party) return undefined
-  // "医保缴费" tells more than the bank that takes it.
+  // "医保缴费" tells more than the bank or office that takes it.
   const due =
-    /(银行|信用社)$/.test(party.text) &&
+    /(银行|信用社|农商行|考试院|社保所)$/.test(party.text) &&
     texts.find(({ column, text }) => column === 'goods' && isDue.test(text))
   if (due) return due
   const hasMany = sellsMany.test(party.text)

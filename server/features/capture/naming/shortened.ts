@@ -15,7 +15,7 @@ import { untold } from './untold'
 import { wholeName } from './wholeName'
 import { fits } from './width'
 import { isOfShop, withoutBranch } from './withoutBranch'
-import { isThing, type Word, wordsIn } from './wordsIn'
+import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -264,7 +264,7 @@ function sellerIn(whole: string): string {
   // "如家酒店重庆北站店" is known by its chain.
   // "一次性拖鞋酒店专用"
   const isForHouse =
-    (words[end]?.kind === 'house' && words.slice(0, end).some(({ kind }) => kind === 'thing')) ||
+    (words[end]?.kind === 'house' && words.slice(0, end).some(isBought)) ||
     /^专?用$/.test(words[end + 1]?.text ?? '') ||
     // "八行笺"
     /[一二三四五六七八九十\d]行$/.test(whole.slice(0, words[end]?.to))

@@ -43,7 +43,7 @@ export const isPartOfPrice = (text: string) =>
   /^.{0,5}(押金|[定订]金|尾款|保证金|逾期费|赔偿[费金款]?|滞纳金|违约金)(退[还回])?$|^[还借]钱$/.test(text)
 
 /** Without room for both, whoever has sent a present tells more. */
-export const isWish = /^祝|(快乐|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
+export const isWish = /^祝|(快乐|成功|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
 /** "吴倩 生日" is no other present than "吴倩 中秋节". */
 export const isOccasion = /^(生日|七夕|除夕|新婚|春节|中秋|端午|元旦|\p{Script=Han}{2}节)$/u
