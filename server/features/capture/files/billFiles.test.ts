@@ -744,6 +744,14 @@ test.each([
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
   ['Date,Description,Amount\n2026-12-01,monthly gym membership,-31.20', 'gym membership'],
   ['交易日,交易摘要,金额\n2026-12-01,TOPS MARKET CHIANG MAI,35', 'TOPS MARKET'],
+  [
+    '交易时间,交易对方,商品,收/支,金额\n2026-12-01,京东,PlayStation 5 Pro 光驱版,支出,36',
+    'PlayStation 5 Pro',
+  ],
+  [
+    '交易时间,交易对方,商品,收/支,金额\n2026-12-01,京东,Xiaomi 17 Pro Max 后屏壳,支出,36',
+    'Xiaomi 17 Pro 后屏壳',
+  ],
   ['交易日,交易摘要,金额\n2026-12-01,7-ELEVEN #12345 BANGKOK THA,35', '7-ELEVEN'],
   [
     '交易日,交易摘要,金额,对方户名\n2026-12-01,外币交易 EUR 149.00,149,FABFILTER AMSTERDAM',

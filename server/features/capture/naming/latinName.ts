@@ -29,7 +29,8 @@ const land =
 const kinds =
   'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
 /** What a name may begin with, but not what it is. */
-const broad = 'grand|national|american|british|blue|red|green|black|white|golden|great|duty|free|maison|hk'
+const broad =
+  'grand|national|american|british|blue|red|green|black|white|golden|great|new|super|duty|free|maison|hk'
 const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|del|della'
 const little = `${joins}|an?|the|la|le|les|el|los|my|our|some|two|three`
 
@@ -71,6 +72,10 @@ const joint = new RegExp(`\\s+(?=(?:${joins})\\s)|\\s+[-–—]\\s+|[,:;(]\\s*`,
 /** "monthly gym membership" ends with what it is, "BLUE BOTTLE COFFEE" begins with it. */
 const isNote = /^(\S+( [a-z][^\sA-Z]*)+|[a-z]+)$/
 
+/** "Pencil Pro" of "Apple Pencil Pro" */
+const makerFirst =
+  /^(apple|huawei|samsung|xiaomi|sony|google|microsoft)\s+(?=[a-z])(?!store|services?|storage|distribution|cloud)/i
+
 /** "YouTube" of "YouTubePremium" */
 const firstOfMany = /^\w{4,8}[a-z](?=[A-Z])|^\w{4,}(?=(PREMIUM|NETWORK|ONLINE|MUSIC)$)/
 
@@ -92,6 +97,8 @@ export function latinName(whole: string, hasRoom = fits): string {
   // "TERMINAL21"
   const joined = name.replace(/[\s'.]+/g, '')
   if (/^\S+ \S+$/.test(name) && joined.length <= longestName && !isSaid) return joined
+  const unmade = name.replace(makerFirst, '')
+  if (unmade !== name) return latinName(unmade, hasRoom)
   const joints = Array.from(name.matchAll(joint), ({ index }) => index)
   const placesOf = (what: RegExp) => Array.from(name.matchAll(what), ({ index }) => index)
   const ends = [...new Set([...joints, ...placesOf(/(?=[\s,*/])/g), name.length])].sort(
@@ -107,7 +114,8 @@ export function latinName(whole: string, hasRoom = fits): string {
       return to > from && (isWhole || isWithin) && hasRoom(name.slice(from, to))
     })
     const part = name.slice(from, end ?? from).replace(littleAtEnd, '')
-    return (from > 0 ? part.replace(littleFirst, '') : part) || []
+    const found = from > 0 ? part.replace(littleFirst, '') : part
+    return /\p{L}/u.test(found) ? found : []
   })
   const isTold = (part: string) => tellsOwn(part) || (part.includes(' ') && tellsKind(part))
   return parts.find(isTold) ?? parts.find(tellsKind) ?? parts[0] ?? firstOfMany.exec(name)?.[0] ?? name

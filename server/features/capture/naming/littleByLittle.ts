@@ -34,6 +34,8 @@ const publisher = /^(英文原版|\p{Script=Han}+出版社|外研社|the)\s+(?=.
 /** "自动发货" behind "生理学思维导图" */
 const termsOfSale =
   /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
+/** "PlayStation 5 Pro 光驱版" */
+const version = /(?<=^[^\p{Script=Han}]{4,})\s+[^\s\d]{1,6}版$/u
 /** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
 const owed =
   /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程|证书费|体验课(\d+节)?)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
@@ -97,6 +99,7 @@ const less: [RegExp, string][] = [
   [/^(官方|正品|爆款|新款|热卖|特价|清仓|厂家直销)+\s*(?=[^\s旗专正直]\S{3})/u, ''],
   [termsOfSale, ''],
   [termsOfSale, ''],
+  [version, ''],
   [forSale, ''],
   [publisher, ''],
   [/(?<=\S{3})(正版|原著)+(?=\s)/u, ''],

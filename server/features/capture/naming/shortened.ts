@@ -105,6 +105,9 @@ function titleIn(text: string): string {
 /** "Air Jordan 1 Low" of "Air Jordan 1 Low 黑红脚趾 42码" */
 const latinFirst = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 
+/** What belongs to a thing isn't called by it alone. */
+const partOfIt = /^ \p{Script=Han}{1,4}([壳膜包带盒架罩垫贴]|(?<!全)套)$/u
+
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
 
@@ -125,9 +128,9 @@ function withWhom(text: string, name: string): string {
 
 /** "Lightroom年费" and not "年费" of "Photoshop和Lightroom年费" */
 const ofService = /[a-z][\w.+]*$/i
-const isService = /^([年月会续]费|会员|订阅|充值|课程?|教程|[年月]卡|门票)$/
+const isService = /^([年月会续]费|会员|订阅|充值|课程?|教程|证书|[年月]卡|门票)$/
 /** Of "给儿子买的Nintendo Switch" a name holds both words, and of "Bangkok-Chiang Mai 机票" too. */
-const [wordBehind, wordBefore] = [/^ [A-Z][a-z]+(?!\S)/, /[A-Z][a-z]+ $/]
+const [wordBehind, wordBefore] = [/^ [A-Za-z]+(?!\w)/, /[A-Z][a-z]+ $/]
 /** "东京迪士尼" of "东京迪士尼Tokyo DisneySea门票" */
 const halfLatin = /(?<=\p{Script=Han}{3})[A-Za-z]+$/u
 
@@ -201,8 +204,9 @@ function phraseOf(text: string): string {
   if (!fits(whole) && fits(seller)) return seller
   const paid = paidFor(whole, text)
   const [latin] = latinFirst.exec(whole) ?? []
-  // "光驱版" of "PlayStation 5 Pro 光驱版"
-  if (latin && /^\S{1,4}版$/.test(paid)) return phraseOf(latin)
+  // "Xiaomi 17 后屏壳" of "Xiaomi 17 Pro Max 后屏壳"
+  const [part] = (latin && partOfIt.exec(whole.slice(latin.length))) || []
+  if (latin && part) return latinName(latin, (head) => fits(head + part)) + part
   const last = toldLast(whole, paid)
   if (last) return last
   const deed = lastDeed(whole)

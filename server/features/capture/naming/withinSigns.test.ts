@@ -4,6 +4,8 @@ import { withinSigns } from './withinSigns'
 test.each([
   ['OPENAI CHATGPT', 'OPENAI'],
   ['PlayStation Plus', 'PS Plus'],
+  ['Apple AirTag 四件装', 'AirTag'],
+  ['Sushi Express争鲜', '争鲜'],
   ['TERMINAL 21 BANGKOK', 'TERMINAL21'],
   ['HOTEL GRACERY SHINJUKU', 'GRACERY'],
   ["Sam's Club山姆会员商店", '山姆会员商店'],

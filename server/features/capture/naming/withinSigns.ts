@@ -3,6 +3,7 @@ import { latinName } from './latinName'
 import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
+import { isOfAnySeller } from './sellers'
 import { beginsWith, shortened } from './shortened'
 import { hasRoom } from './width'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
@@ -16,8 +17,10 @@ const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
 /** "来来超级市场MACAU", "小皮LittleFreddie" */
 const latinBehind = /(?<=\p{Script=Han}{2})\s*[A-Za-z][A-Za-z .&'-]{2,}$/u
 const official = /\s*官方(海外)?(旗舰店|商城|店)$/
-/** "YouTube" of "YouTubePremium" */
-const firstOfMany = /^\w{4,8}[a-z](?=[A-Z])/
+
+const twoScripts = /^([A-Za-z][\w.&'+ -]+?)\s*(\p{Script=Han}{2,}.*)$/u
+/** "ChatGPT Plus代充" is no shop's name. */
+const isShop = /^(?=.{11})(?!.*(\d|plus|pro|max|icloud))/i
 
 /** "四(3)班家委-李" of "四(3)班家委-李妈妈" */
 const isTornFrom = (name: string, text: string) =>
@@ -43,6 +46,13 @@ export function withinSigns(whole: string): string {
   const name = hasRoom(inFiles) ? inFiles : inFiles.replace(/playstation/i, 'PS')
   if (hasRoom(name)) return name
   if (!/\p{Script=Han}/u.test(name)) return latinName(name, hasRoom)
+  const [, latin = '', rest = ''] = twoScripts.exec(name) ?? []
+  const isOfAny = isOfAnySeller(rest)
+  const isNamed = !isOfAny && wordsIn(rest).some(isThing)
+  // "AirTag" of "Apple AirTag 四件装", "Midjourney" of "Midjourney会员月卡", and "争鲜" of "Sushi Express争鲜"
+  if (latin && !isNamed && (name.includes(` ${rest}`) || (isOfAny && !hasRoom(`${latin}会员`))))
+    return latinName(latin, hasRoom)
+  if (latin && !isNamed && hasRoom(rest) && isShop.test(latin)) return rest
   // Behind "豆腐猫砂" nothing is left out in the middle of "原味6L四包装".
   const withoutModel = name.replace(model, (found, _, place) =>
     wordsIn(name.slice(0, place)).some(isBought) ? found : '',
@@ -54,12 +64,11 @@ export function withinSigns(whole: string): string {
   )
   if (hasRoom(short)) return short
   const phrases = phrasesIn(name).filter(({ text }) => hasRoom(text))
-  if (phrases.length === 0) return firstOfMany.exec(name)?.[0] ?? name
+  if (phrases.length === 0) return name
   const beginnings = phrases
     .map(({ text }) => text)
     .filter((text) => beginsWith(name, text) && !isTornFrom(name, text))
   const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
-  if (first && !/\p{Script=Han}/u.test(name)) return first
   // "手机充值" of "手机充值 移动100元"
   const [part = ''] = /^\p{Script=Han}+(?=[-－—\s])/u.exec(name) ?? []
   const isWhole =
