@@ -49,7 +49,7 @@ export const isShown = (kind: string, isIncome: boolean) =>
   isIncome ? ofIncomes.test(kind) : kind in categoryWords && !ofIncomesAlone.test(kind)
 
 /** What somebody gets from a tenant, an office or at home: "小公寓11月" and "打车" tell only what for. */
-const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱/
+const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱|[考课讲务班]费$/
 
 /** "含水电" and "和合唱团姐妹" */
 const isAlong = /^含|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|孩子|[兄爸妈哥姐弟妹叔姨])们?$/

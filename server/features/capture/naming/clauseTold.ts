@@ -1,11 +1,12 @@
 import { isRemark } from './remarks'
 import { joins } from './Title'
 import { fits } from './width'
+import { areParts } from './words'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
 const between =
-  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只[好能]|(?<![查检验试])结果|最后[我还]|(?<=帮\S{2,8})请[他她]|还[没剩]|没[看用穿告]|公司[先让能会]|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔带](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=\S的时候|了(?=才))(?=\S{4})|(?<=^把\S{3,7})(?=换了)|(?<=\S{4})(?=师傅上门)/u
+  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只[好能]|(?<![查检验试])结果|最后[我还]|(?<=帮\S{2,8})请[他她]|还[没剩]|没[看用穿告]|公司[先让能会]|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔带](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=\S的时候|了(?=才))(?=\S{4})|(?<=^把\S{3,7})(?=换了(?!一遍))|(?<=\S{4})(?=师傅上门)/u
 
 /** Nobody has paid for what they only thought of or were given, nor for what somebody says of it. */
 const isAside = new RegExp(
@@ -66,6 +67,8 @@ function completed(clause: string, before: readonly string[]): string {
   // Who changes "一块" of a "手机" has no new one.
   if (!thing || thing === '机器' || (deed.endsWith('块') && /[机脑车灯器]$/.test(thing))) return ''
   const sort = tellsNothing.test(how) ? '' : how
+  // "一个脚踩的" may be a "垃圾桶" or only its "盖子".
+  if (sort && thing.length > 3 && areParts.test(thing.slice(-2))) return ''
   return [start + deed + sort, deed + sort, deed, ''].map((said) => said + thing).find(fits) ?? ''
 }
 
@@ -105,7 +108,11 @@ const someone =
 
 /** "下水道堵了请人来通" of "厨房下水道堵了请人来通" */
 function withWhat(clause: string, before = ''): string {
-  if (!/^[请找叫](人|个?师傅)\S?[通修弄看装补换搬](了|一下)?$|^(去|找)\S{1,4}[换修补改]$/.test(clause))
+  if (
+    !/^[请找叫](人|个?师傅)\S?[通修弄看装补换搬](了|一下)?$|^叫人送了[一两]\S$|^(去|找)\S{1,4}[换修补改]$/.test(
+      clause,
+    )
+  )
     return clause
   return (
     wordsIn(before)

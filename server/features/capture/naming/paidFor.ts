@@ -143,7 +143,7 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
     const endsWord =
       !isFee.test(words[last]?.text ?? '') &&
       lastSigns.has(next?.text ?? '') &&
-      !/^[带被]$/.test(next?.text ?? '') &&
+      !/^[带被说]$/.test(next?.text ?? '') &&
       !isSingle(behind)
     const isLast =
       isTorn(next) &&
@@ -151,8 +151,9 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
       !/^[\p{Script=Han}\d]/u.test(behind?.text ?? '')
     if ((endsWord || isLast) && title.hasRoom(start, last + 1)) return last + 1
   }
-  // "爸住院的押金" and "去驾校交学费"
-  const isOfFee = /^[的交付]$/.test(next?.text ?? '') && isFee.test(title.textOf(last + 1, last + 2))
+  // "爸住院的押金", "去驾校交学费" and "收音机的书"
+  const rest = title.textOf(last + 1, last + 2)
+  const isOfFee = (/^[的交付]$/.test(next?.text ?? '') && isFee.test(rest)) || /^的[书票]$/.test(rest)
   if (isOfFee && title.hasRoom(start, last + 2)) return last + 2
   // "小汽车玩具"
   if (isSort.test(next?.text ?? '') && title.hasRoom(start, last + 1)) return last + 1

@@ -18,7 +18,7 @@ const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 /** Of "加油和过路费", but "和府捞面" is a shop. */
 const joins = /^[和与及跟加的了]$/
 /** "三角梅被" of "三角梅被霜打了", and "吃饭买的" of "吃饭买的熟食" */
-const leadsOn = /^([把被]|随便|赶紧|最后|特意|专门)$|.的$/
+const leadsOn = /^([把被]|只.|随便|接着|赶紧|最后|特意|专门)$|.的$/
 /** "三明治" of "买了个三明治" */
 const counts = /^[个顿趟件份条杯盒袋包瓶次副双只片装款版型式]$|^了/
 /** Half a sentence: "十月份的，房东" of "十月份的，房东涨了一百" */
@@ -109,6 +109,8 @@ const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string
   !(/^(地铁|高铁|火车|轻轨|历年|大型|中型|小型|全国)$/.test(text) && isHan(next)) &&
   // "洗碗机" of "洗碗机专用洗碗块"
   next?.text !== '专用' &&
+  next?.text !== '了' &&
+  !(isHan(next) && /第[一二三四五六七八九十\d]+$/.test(before + text)) &&
   !isGlue.test(text) &&
   !joins.test(text) &&
   !(next && leadsOn.test(text)) &&

@@ -39,7 +39,7 @@ function deedsIn(whole: string): string[] {
   const isDeed = (word: Word | undefined) => word?.kind === 'deed' && !word.text.endsWith('的')
   const begins = (word: Word, place: number) => {
     const next = words[place + 1]
-    if (place === 0 || /^[的又再]/.test(next?.text ?? '') || /[没不别]$/.test(words[place - 1]?.text ?? ''))
+    if (place === 0 || /^[的又再]/.test(next?.text ?? '') || /[没不别忘]$/.test(words[place - 1]?.text ?? ''))
       return false
     return word.kind === 'service' ? isDeed(next) : isDeed(word) && (!isDeed(next) || word.text === '去')
   }
@@ -62,13 +62,13 @@ export function lastDeed(whole: string): string {
   )
 }
 /** "多洗两张" lacks the "毕业照" that stands before it. */
-const isCounted = /[一二两三四五六七八九十几\d][个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯本家]$/
+const isCounted = /[一二两三四五六七八九十几\d][个只双把台张块条件套副对盆棵株根支瓶包袋箱盒罐桶份杯本家遍]$/
 
 /** "去锡林浩特的车费" tells more than "车费". */
 const shortSum = 3
 
 /** "停车被贴条" costs more than a "停车". */
-const fined = /(停\S{0,2}|违停|超速|逆行|压线|红灯)被[贴拍罚拖扣]\S{0,3}$/
+const fined = /(停\S{0,2}|违停|超速|逆行|压线|红灯)被[贴拍罚拖扣]\S{0,3}$|停车罚[单款]$/
 
 export function toldLast(whole: string, paid: string): string {
   const [fine] = fined.exec(whole) ?? []

@@ -119,9 +119,10 @@ function ofBasket(text: string, name: string): string {
 
 /** Whoever has got or shared something has not done it: "给可可班主任买花" is no "可可班主任买花". */
 function withWhom(text: string, name: string): string {
-  const [before = ''] = /[给和跟帮替陪]$/.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
+  const [before = ''] =
+    /(?:[给和跟帮替陪]|给\p{Script=Han}{2,4}的)$/u.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
   const [whom = ''] =
-    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝上]\p{Script=Han})/u.exec(name) ?? []
+    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝上]\p{Script=Han}|带了)/u.exec(name) ?? []
   if (!before || !whom) return name
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
@@ -250,7 +251,7 @@ function withHead(whole: string, name: string): string {
 }
 
 /** "请邻居喂猫的红包" tells more. */
-const isVague = /^(红包|材料|礼物|奖励|东西|用品|工具|费用|衣服)$/
+const isVague = /^(红包|材料|礼物|奖励|东西|用品|工具|费用|衣服|住宿|[月年]卡)$/
 
 const isHouse = (word: Word | undefined) =>
   word !== undefined &&
