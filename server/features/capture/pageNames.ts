@@ -24,7 +24,7 @@ const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 function goodsOf(party: string, goods: string): string {
   const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
   const name = nameOf({ writer: 'app', isIncome: false, texts })
-  return hasRoom(name) ? name : party
+  return hasRoom(name) || !tells(party) ? name : party
 }
 
 /** "李琴 护理费" says what somebody was paid for. */
@@ -77,5 +77,7 @@ export function payeeAbout(above: string[], below: string[], hasCome: boolean): 
     lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
     lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
   const told = [withNote(name, lines), note, where, car, thing, withoutCarrier(kind ?? '')].filter(Boolean)
-  return told.find((text) => text && !namesNothing(text)) ?? told[0]
+  const best = told.find((text) => text && !namesNothing(text)) ?? told[0]
+  // "美团单车" above its amount tells more than "美团" below.
+  return best && kind?.startsWith(best) ? kind : best
 }
