@@ -11,8 +11,23 @@ const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
 function roadIn(words: Word[]): number {
   const road = words.findIndex(({ text }, place) => place > 1 && isRoad.test(text))
   let from = road - 1
-  while (from > Math.max(road - 3, 1) && words[from]?.text.length === 1) from -= 1
+  const isSingle = (place: number) => words[place]?.text.length === 1
+  while (
+    from > Math.max(road - 3, 1) &&
+    isSingle(from) &&
+    (isSingle(from - 1) || /[东西南北中大小前后]/.test(words[from]?.text ?? ''))
+  )
+    from -= 1
   return from
+}
+
+const endsShop = /^[馆坊社铺轩阁庄斋店城园堂楼]$/
+/** "下沙" behind "跳跳蹦床公园" is in no dictionary. */
+function withoutRest(shop: Word[]): Word[] {
+  const end = shop.findLastIndex((word) => isOfShop(word) || endsShop.test(word.text)) + 1
+  const isRest = ({ kind, text }: Word) =>
+    kind === 'other' && /^(?![记家屋居吧行会院所部])\p{Script=Han}$/u.test(text)
+  return end > 0 && shop.slice(end).every(isRest) ? shop.slice(0, end) : shop
 }
 
 /** "小米之家" of "小米之家江汉路步行街店": a shop is known without its branch. */
@@ -20,15 +35,15 @@ export function withoutBranch(text: string): string {
   const words = wordsIn(text)
   if (!isLastOfBranch.test(words.at(-1)?.text ?? '')) return text
   const road = roadIn(words)
-  const nameBefore = (place: number) => text.slice(0, words[place]?.from).replace(/[^\p{L}\p{N})）]+$/u, '')
-  const from = words.findIndex(
-    ({ kind }, place) => (kind === 'place' || place === road) && nameBefore(place).length > 1,
-  )
-  const [shop, branch] = [words.slice(0, Math.max(from, 0)), words.slice(from)]
+  const begin = words.findIndex(({ from, kind }, place) => from > 1 && (kind === 'place' || place === road))
+  const [shop, branch] = [withoutRest(words.slice(0, Math.max(begin, 0))), words.slice(begin)]
+  // "学院" of "教工路学院店"
+  const isOther = (word: Word) => isOfShop(word) && !(word.kind === 'house' && word === branch.at(-2))
   const isName =
     shop.some(({ kind }) => kind !== 'place') &&
     !shop.some(({ kind }) => kind === 'shop') &&
     shop.filter(isSaid).length < 2 &&
-    !branch.some(isOfShop)
-  return isName && !namesNothing(nameBefore(from)) ? nameBefore(from) : text
+    !branch.some(isOther)
+  const name = text.slice(0, shop.at(-1)?.to).replace(/[^\p{L}\p{N})）]+$/u, '')
+  return isName && !namesNothing(name) ? name : text
 }
