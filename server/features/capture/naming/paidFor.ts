@@ -58,7 +58,11 @@ function thingIn(title: Title): string {
   let { first, last } = withPiece(title, best)
   const start = title.startOf(first)
   last = withNext(title, things, start, last)
-  while (last > first && !title.hasRoom(first, last)) last -= 1
+  // "冲煮头密封圈" of "半自动咖啡机冲煮头密封圈"
+  const isOfPart = areParts.test(words[last]?.text ?? '')
+  while (last > first && !title.hasRoom(first, last))
+    if (isOfPart) first += 1
+    else last -= 1
   if (!title.hasRoom(first, last)) return ''
   const end = endOf(title, things, start, last)
   if (title.hasRoom(first, end)) last = end
