@@ -744,6 +744,7 @@ test.each([
   ['交易日期,摘要,交易金额,对方信息,备注\n20261201,快捷支付,-15,拼多多,', '拼多多'],
   ['日期,店名,吃了啥,总价\n2026-12-01,老城南饭店,回锅肉、豆花,120', '老城南饭店'],
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
+  ['日期,类型,类别,金额,备注\n2026-12-01,支出,旅行,35,Universal Studios门票', 'Universal Studios'],
   ['Date,Description,Amount\n2026-12-01,monthly gym membership,-31.20', 'gym membership'],
   ['交易日,交易摘要,金额\n2026-12-01,TOPS MARKET CHIANG MAI,35', 'TOPS MARKET'],
   [

@@ -30,7 +30,7 @@ const kinds =
   'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
 /** What a name may begin with, but not what it is. */
 const broad =
-  'grand|national|american|british|blue|red|green|black|white|golden|great|new|super|duty|free|maison|hk'
+  'grand|national|american|british|blue|red|green|black|white|golden|great|new|super|duty|free|maison|hk|kong|york|francisco|angeles|vegas|lumpur'
 const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|del|della'
 const little = `${joins}|an?|the|la|le|les|el|los|my|our|some|two|three`
 
@@ -106,7 +106,9 @@ export function latinName(whole: string, hasRoom = fits): string {
   )
   const parts = placesOf(/(?<=^|[\s(*])[\p{L}\d]/gu).flatMap((from) => {
     const end = ends.find((to) => {
-      const isWhole = to === name.length || joints.includes(to)
+      // "Gare" of "breakfast near Gare du Nord"
+      const isTorn = isSaid && /^\s+d[aeiu]\s/.test(name.slice(to))
+      const isWhole = to === name.length || (joints.includes(to) && !isTorn)
       // "TRANSFER TO LIN YUE" of "TRANSFER TO LIN YUE CMB"
       const isHalf = (place: number) =>
         place > from && place < to && !/^\s\w+( \S+){2}/.test(name.slice(place, to))

@@ -106,7 +106,8 @@ function titleIn(text: string): string {
 const latinFirst = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 
 /** What belongs to a thing isn't called by it alone. */
-const partOfIt = /^ \p{Script=Han}{1,4}([壳膜包带盒架罩垫贴]|(?<!全)套)$/u
+const partOfIt =
+  /^([a-z][\w.&'+-]*(?: [\w.&'+-]+)*)(?: \d+\p{Script=Han}{1,2})?( (?![带含送礼])\p{Script=Han}{1,4}(?:[壳膜包带盒架罩垫贴]|(?<!全)套))$/iu
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
@@ -128,24 +129,29 @@ function withWhom(text: string, name: string): string {
 }
 
 /** "Lightroom年费" and not "年费" of "Photoshop和Lightroom年费" */
-const ofService = /[a-z][\w.+]*$/i
-const isService = /^([年月会续]费|会员|订阅|充值|课程?|教程|证书|[年月]卡|门票)$/
+const ofService = [/[A-Z][\w.+]*( [A-Z][\w.+]*)*$/, /[a-z][\w.+]*$/i]
+const isService = /^([A-Z][a-z]+)?([年月会续]费|会员|订阅|充值|课程?|教程|证书|[年月]卡|门票)$/
 /** Of "给儿子买的Nintendo Switch" a name holds both words, and of "Bangkok-Chiang Mai 机票" too. */
 const [wordBehind, wordBefore] = [/^ [A-Za-z]+(?!\w)/, /[A-Z][a-z]+ $/]
 /** "东京迪士尼" of "东京迪士尼Tokyo DisneySea门票" */
 const halfLatin = /(?<=\p{Script=Han}{3})[A-Za-z]+$/u
+/** "Nintendo Switch" of "买了Nintendo Switch 2" */
+const latinBought = /^\p{Script=Han}{1,2}(?=[A-Z][a-z]+$)/u
 
 function wholeLatin(text: string, name: string): string {
   const from = text.indexOf(name)
   if (from < 0 || !/\p{Script=Han}/u.test(text)) return name
   const [left, right] = [text.slice(0, from), text.slice(from + name.length)]
-  const before = isService.test(name)
-    ? ofService
-    : /^[A-Z][a-z]+ \p{Script=Han}/u.test(name)
-      ? wordBefore
-      : /$^/
-  const behind = /^[A-Z][a-z]+$/.test(name) ? wordBehind : /$^/
-  const whole = (before.exec(left)?.[0] ?? '') + name + (behind.exec(right)?.[0] ?? '')
+  const [, half = '', service] = isService.exec(name) ?? []
+  if (service) {
+    const [all = '', last = ''] = ofService.map((form) => form.exec(left + half)?.[0] ?? '')
+    // "Universal Studios" of "Universal Studios门票"
+    return [all + service, all, last + service].find((some) => some && fits(some)) ?? name
+  }
+  const bought = name.replace(latinBought, '')
+  const before = /^[A-Z][a-z]+ \p{Script=Han}/u.test(name) ? (wordBefore.exec(left)?.[0] ?? '') : ''
+  const behind = /^[A-Z][a-z]+$/.test(bought) ? (wordBehind.exec(right)?.[0] ?? '') : ''
+  const whole = before + (behind ? bought : name) + behind
   if (whole !== name && fits(whole)) return whole
   return /^ [A-Za-z]{2}/.test(right) ? name.replace(halfLatin, '') : name
 }
@@ -206,8 +212,8 @@ function phraseOf(text: string): string {
   const paid = paidFor(whole, text)
   const [latin] = latinFirst.exec(whole) ?? []
   // "Xiaomi 17 后屏壳" of "Xiaomi 17 Pro Max 后屏壳"
-  const [part] = (latin && partOfIt.exec(whole.slice(latin.length))) || []
-  if (latin && part) return latinName(latin, (head) => fits(head + part)) + part
+  const [, thing, part] = partOfIt.exec(whole) ?? []
+  if (thing && part) return latinName(thing, (head) => fits(head + part)) + part
   const last = toldLast(whole, paid)
   if (last) return last
   const deed = lastDeed(whole)
