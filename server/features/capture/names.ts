@@ -210,7 +210,11 @@ export function withoutKind(name: string): string {
   if (first < 0) return parts.filter((part) => /\p{L}/u.test(part) && !namesNothing(part)).join('-') || name
   // "美团" of "美团-福州"
   const where = parts.slice(first, last + 1).join('')
-  if ((isAside(where) || city.test(where)) && parts.some(isKind)) return name
+  if (
+    (isAside(where) || city.test(where) || (/[险费]$/.test(parts[0] ?? '') && !/[险费](?!人)/.test(where))) &&
+    parts.some(isKind)
+  )
+    return name
   const told = (city.test(where) && parts.find(namesMarket)) || where
   // "电影票" tells more than "武汉CBD店2张".
   const kind = parts[first - 2] ?? ''
