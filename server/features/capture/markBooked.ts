@@ -16,9 +16,13 @@ type Mark = 'there' | keyof typeof doubts | null
 /** Such money stays with the two: neither has spent or earned it. */
 const betweenTheTwo = '你们之间的转账'
 
-/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" the partner of whoever says so. */
-const movedTo = /^(微信|支付宝)?(转账|红包)?[-—－:：\s]*((发|转)?给|来自)?[*\s]*/
-const movedBy = /([转发打给](来|过来|给我|我)?[的了]?)?\s?(生活费|零花钱|家用)?$/
+const wish =
+  '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)'
+/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" or "老婆520快乐" the partner of whoever says so. */
+const movedTo = new RegExp(`^(微信|支付宝)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`)
+const movedBy = new RegExp(
+  `[\\s，,]*${wish}?([转发打给塞交](来|过来|给我|我)?[的了]?)?(的?\\s?((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包))?$`,
+)
 /** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
 const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
 
@@ -119,7 +123,8 @@ export async function markBooked<Bill extends AlikeBill & Told>(
     const isBetween =
       partner &&
       !ownership &&
-      (namesOnly(partner, remark, true) || [name, party].some((whom) => namesOnly(partner, whom, false)))
+      (namesOnly(partner, remark.replace(party, '').trim(), true) ||
+        [name, party].some((whom) => namesOnly(partner, whom, false)))
     const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })

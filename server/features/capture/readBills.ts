@@ -1,6 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
+import { isLent } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
 import { isPerson, namesKind, namesNothing, tells } from './names'
 import { fullName, isSentByOwner, namedAbove, ownerIn } from './owner'
@@ -9,7 +10,6 @@ import {
   accountOrBook,
   cardPayment,
   isIncome,
-  isLent,
   isOfCard,
   isRefund,
   isStock,
@@ -255,7 +255,7 @@ function billOf(payment: Payment, list: List): ReadBill {
   // "现金支取" tells more than "ATM" below it.
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
-  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent.test(words) ? '可能是借还款' : ''
+  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent(words) ? '可能是借还款' : ''
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,

@@ -3,7 +3,7 @@ import { isSum, type LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { lastDayBefore } from './ListDays'
-import { listedOnce, purchasesOf, settleRefund, withReturned } from './refunds'
+import { listedOnce, purchasesOf, settleRefund, withoutUntaken, withReturned } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
@@ -60,7 +60,9 @@ export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
     throw new UnreadableFile(`${problems.slice(0, mostProblems).join('、')}${more}无法识别，请修改后重试`)
   }
 
-  const payments = withOrdersOnce(withReturned(listedOnce(lists.flatMap(({ payments }) => payments))))
+  const payments = withOrdersOnce(
+    withoutUntaken(withReturned(listedOnce(lists.flatMap(({ payments }) => payments)))),
+  )
   if (payments.length > mostPayments) throw tooMany
   const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }

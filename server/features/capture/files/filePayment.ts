@@ -58,6 +58,8 @@ export interface Payment {
   shopOrder: string
   /** All of it has come back, as its state says. */
   isReturned: boolean
+  /** Sent to a friend who hasn't taken it, or the same money as it comes back. */
+  isUntaken: boolean
   /** What has come back, as the row of its purchase says. */
   isNoted?: boolean
 }

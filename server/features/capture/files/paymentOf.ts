@@ -2,6 +2,7 @@ import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import { isCarrier, withoutCarrier } from '../carriers'
+import { isLent } from '../loans'
 import { moneyAtEnd, moneyOf } from '../money'
 import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
@@ -9,7 +10,7 @@ import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { fullName, mayBeOwner } from '../owner'
-import { cardPayment, creditAlone, isFee, isLent, isRefund, ownMoney, refundNote } from '../payments'
+import { cardPayment, creditAlone, isFee, isRefund, ownMoney, refundNote } from '../payments'
 import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
@@ -229,6 +230,10 @@ export function paymentOf(
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
+    isUntaken:
+      isPaymentApp &&
+      /^(转账|\S{0,2}红包)/.test(cell('way')) &&
+      (kind === 'income' ? /退款/.test(cell('way')) : /全额退|^对方已退/.test(cell('state'))),
   }
 }
 
@@ -273,7 +278,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
-    isLent.test(`${cell('goods').replace(written, '')} ${cell('remark')}`) ||
+    isLent(`${cell('goods').replace(written, '')} ${cell('remark')}`) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&
       !list.isPaymentApp &&

@@ -74,6 +74,22 @@ export function withReturned(payments: Payment[]): Payment[] {
   return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
 }
 
+/** What a friend has never taken wasn't spent: where the file has it coming back, neither counts. */
+export function withoutUntaken(payments: Payment[]): Payment[] {
+  const untaken = payments.filter(({ isUntaken }) => isUntaken)
+  const sent = groupBy(
+    untaken.filter(({ kind }) => kind === 'expense'),
+    ({ bill }) => bill.amount,
+  )
+  const neither = new Set<Payment>()
+  for (const refund of untaken.filter(({ kind }) => kind === 'income')) {
+    const some = sent.get(refund.bill.amount) ?? []
+    const place = some.findIndex(({ bill }) => bill.datetime <= refund.bill.datetime)
+    if (place >= 0) for (const one of [refund, ...some.splice(place, 1)]) neither.add(one)
+  }
+  return payments.map((payment) => (neither.has(payment) ? { ...payment, what: 'unpaid' } : payment))
+}
+
 /** Some files list what has come back beside its purchase, and once more in a row of its own, which may be called "报销". */
 export function listedOnce(payments: Payment[]): Payment[] {
   // What has come back of several things is called by one of them, and may have come in parts.

@@ -1,0 +1,40 @@
+import { knowsThing } from '../category/categoryByWords'
+import { oneOf } from './oneOf'
+
+/* What people have lent to each other: some count it, and what has come back. */
+
+const sum = '(\\d+|[一二两三四五六七八九十几]+(?=[十百千万块元]))[十百千万]*[块元]?'
+const person =
+  '([你我他她您]|[阿小老]\\S|\\S{0,3}[爸妈爹娘哥姐弟妹嫂姨叔舅姑伯婶爷奶公婆]|\\S{0,2}(朋友|同[事学]|邻居|亲戚|丈人|发小|闺蜜|[室舍]友|兄弟))'
+const before = '(上[次回]|之前|以前|前几天|上个?[月周]|去年)'
+
+const lent = oneOf('', [
+  /借([给你]|[钱款]给|我(?!的)|走|去(?!花)|钱|款(?=\s|$|归?还)|出(?=[\s\d一二两三四五六七八九十]|$)|\S{0,4}的钱)|还钱给|\b(lent|borrowed) (money|to|from)\b/,
+  /(^|\s)借(款|[^\s\d，,]{2,3})(周转|应急|救急|开店|装修|看病|结婚|买[房车货]|交[房学])/,
+  /来借了?[一二两三四五六七八九十\d]|(^|\s)借\S{0,3}[一二两三四五六七八九十\d]+[百千万块元]/,
+  /(^|\s)[跟向找问]\S{1,5}借([的了到\d]|\s|$)|[一二两三四五六七八九十\d]+[百千万]?[块元]?(应急|周转)(\s|$)|救急(\s|$)/,
+  /(月底|[年节][前后底]|[下这]个?(月|周|星期|礼拜)\S?|过[几两]天|[明后]天|周[一二三四五六日末]|发了?工资)后?[就再]?还([你我给]|(?=[\s，,。]|$))/,
+  /周转(一?下|几天)?(?=[\s，,。]|$)|(暂时?|临时|先)借(?![后阅记])|欠[你我]的?钱?(?=\s|$)|[讨收追要]回\S{0,4}[欠借]款/,
+])
+
+/** What a part of a sentence ends with: "还王姐的钱", "老李还了一千", "还二姐" and "第二期还款". */
+const paidBack = new RegExp(
+  `(?<![退返偿])还(?![有没是要想能会可剩差]|欠(?!款))(${[
+    `[了清完上的]*给?${person}?的?(钱|[借欠]?款|债|${sum})`,
+    `\\S{2,8}的(钱|[借欠]款)`,
+    `给?${person}的?`,
+    `款?[了完]?\\S{0,3}(第\\S{1,2}[期笔次]|最后一笔|一?部分|一半|[清完上])`,
+    `\\S{0,4}${before}的钱?`,
+    `\\S{0,8}借(的|[款钱])\\S{0,4}`,
+  ].join('|')})[了的]?(谢谢|感谢|辛苦|哈|啦)?\\S?$|\\S(?<![退返偿])还[的了]?$|借我?的$`,
+)
+/** A shared dinner or a ticket that somebody has bought stays what it was, and a loan of a bank has a bill. */
+const isOrdinary = /[费票租押餐饭贷供油]|分期|按揭|信用|AA/i
+/** For these people lend. */
+const large = /(买|盖|装)\S{0,2}[房车修](?![票款])|首付|结婚/g
+
+export const isLent = (text: string) =>
+  lent.test(text) ||
+  (text.split(/[\s，,。！!；;]+/).some((part) => paidBack.test(part)) &&
+    !isOrdinary.test(text) &&
+    !knowsThing(text.replace(large, '')))
