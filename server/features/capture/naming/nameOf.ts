@@ -235,8 +235,8 @@ function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
   // "石头门坎素包" of "石头门坎素包古文化街店双人餐", and no "麻花古文化街店"
   const [branch = ''] =
     (tells(seller) && text.startsWith(seller) && /^\S{2,12}?店/.exec(text.slice(seller.length))) || []
-  if (branch && from >= 0 && from < seller.length + branch.length && !short.startsWith(seller))
-    return shortened(seller)
+  const isTorn = !short.startsWith(seller) || short.length === seller.length + 1
+  if (branch && from >= 0 && from < seller.length + branch.length && isTorn) return shortened(seller)
   let place = 0
   while (place < seller.length && text[place] === seller[place]) place += 1
   const isOfSeller = from >= 0 && from < place && (from > 0 || short.length <= place)
