@@ -188,7 +188,7 @@ const longestAside = 3
 /** Where, when or for whom, but not what for: "泰国8天" of "旅行保险-泰国8天", and "女儿" of "早餐-女儿" */
 const isAside = (text: string) =>
   isKin.test(text) ||
-  /^(.|机场|车站|医院|公司|酒店|(?!.*[店馆宿栈])\p{Script=Han}+\d+[天日晚])$/u.test(text) ||
+  /^(.|机场|车站|医院|公司|酒店|(?!.*[店馆宿栈房])\p{Script=Han}{2,5}\d+[天日晚])$/u.test(text) ||
   (text.length <= longestAside && !knowsThing(text) && wordKinds.get(text) !== 'shop')
 
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
