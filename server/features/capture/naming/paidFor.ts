@@ -113,12 +113,14 @@ function withPiece(title: Title, { first, last }: ThingNamed): { first: number; 
 
 const isCover = /[壳膜套包垫罩]$/
 /** "手办防尘展示盒" */
-const isKeeping = /^(防|收纳|展示|保护)/
+const isKeeping = /^(防|收纳|展示|保护|清洁|护理|密封)/
 
 /** "单反双肩摄影包" */
 function withNext(title: Title, things: ThingNamed[], start: number, last: number): number {
   const { words } = title
-  const isKept = words[last]?.kind === 'stuff' && isKeeping.test(words[last + 1]?.text ?? '')
+  const isKept =
+    isKeeping.test(words[last + 1]?.text ?? '') &&
+    (words[last]?.kind === 'stuff' || (isNamed(words[last]) && words[last + 1]?.kind === 'other'))
   if (!isKept && !isOwner(words[last] as Word)) return last
   const next = things.find(
     (thing) => thing.first > last && thing.weight >= 0 && !isOwner(words[thing.last] as Word),

@@ -1,7 +1,7 @@
 import { categoryOfThing } from '../../../core/things'
 import { isBuying, isCount, isHan, isNamed, isSingle, isTorn, joins, type Title } from './Title'
 import { areParts, foodWords } from './words'
-import { isThing, type Word } from './wordsIn'
+import { isBought, isThing, type Word } from './wordsIn'
 
 /** A thing that a title names, with what belongs to it. */
 export interface ThingNamed {
@@ -29,9 +29,7 @@ const isPlus = /^[+＋加]$/
 const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
-  /[单机车船库脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
-const mayOwn = /[笛球门窗头笔物]$/
-const isOwned = /[壳膜套包盒箱垫架带罩布油液刷贴绳线器片盖纸袋锁泵胎管]$/
+  /[单反机车船库脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
 const isTool =
   /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
 /** What machines work on is no part of them, nor what a chair is good for: "切割机石材", "人体工学椅护腰" */
@@ -60,8 +58,17 @@ const goesWith = (word: Word, next: Word) =>
   (word.kind === 'service' && next.kind === 'service' && !(isFee.test(word.text) && next.text === '花')) ||
   (isCooked(word) && isCooked(next)) ||
   isFor(word, next) ||
-  (isOwner(word) && !endAlike(word, next) && !isWorkedOn.test(next.text)) ||
-  (mayOwn.test(word.text) && isOwned.test(next.text))
+  (isOwner(word) && !endAlike(word, next) && !isWorkedOn.test(next.text))
+
+/** "器" and "架子" */
+const isMade =
+  /([壳膜套包盒箱垫架带罩布液剂料脂刷贴绳线器机片盖纸袋锁泵管灯钉夹扣板盘桶土炭串帘笼表被豆刀勺铲]|[^电]瓶)子?$/
+/** "显卡支架" and "多菌灵", but not "热水器", are followed by other names of theirs. */
+const isAlone = ({ text }: Word) =>
+  (isMade.test(text) && text.length > 3 && !text.endsWith('器')) || /[胶灵固]$/.test(text)
+/** "毛衣去球器" and "吉他拨片盒" */
+const isMadeFor = (word: Word, next: Word) =>
+  isMade.test(next.text) && !word.text.endsWith(next.text.replace(/子$/, '').slice(-1)) && !isAlone(word)
 
 /** The last word that belongs to a thing, of things in a row. */
 function lastOf(title: Title, first: number, end: number): number {
@@ -70,6 +77,8 @@ function lastOf(title: Title, first: number, end: number): number {
   let last = first
   // "鱼" of "增氧机鱼塘"
   if (end > first && words[end]?.kind === 'stuff' && isSingle(words[end]) && isTorn(words[end + 1])) end -= 1
+  // "婴儿内衣裤" of "迷你洗衣机婴儿内衣裤专用3公斤"
+  if (end === first + 1 && words[end + 1]?.text === '专用' && !isHan(words[end + 2]?.text)) end = first
   // "剁椒鱼头专用酱"
   const areTwo =
     end === first + 1 &&
@@ -85,6 +94,12 @@ function lastOf(title: Title, first: number, end: number): number {
   const isOfBoth = one && next && after && endAlike(next, after) && !one.text.includes(next.text.slice(-1))
   if (isOfBoth && next.kind === 'thing' && title.hasRoom(title.startOf(first), first + 1)) last = first + 1
   while (last < end && goesWith(wordAt(last), wordAt(last + 1))) last += 1
+  const isHead =
+    last < end &&
+    (last === first || !isMade.test(wordAt(last).text)) &&
+    (last + 1 === end || wordAt(last + 1).kind === 'thing') &&
+    isMadeFor(wordAt(last), wordAt(last + 1))
+  if (isHead && title.hasRoom(title.startOf(first), last + 1)) last += 1
   // "背心式文胸"
   while (/^[式型]$/.test(words[last + 1]?.text ?? '') && isNamed(words[last + 2])) last += 2
   // "牛奶和水果"
@@ -142,6 +157,9 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
 export const isPartOfNext = (word: Word | undefined, next: Word | undefined) =>
   next?.kind === 'stuff' && areParts.test(word?.text ?? '')
 
+/** "摩托车" of "摩托车链条清洗剂链条油" is left out where there is no room for both. */
+const isOnlyFor = (word: Word) => isBought(word) && !isEaten(word)
+
 export function thingsIn(title: Title): ThingNamed[] {
   const { words } = title
   const things: ThingNamed[] = []
@@ -157,6 +175,7 @@ export function thingsIn(title: Title): ThingNamed[] {
     // "悬空柜安装费" of "电视背景墙悬空柜安装费"
     if (isFee.test(words[end]?.text ?? '')) while (first < end && !title.hasRoom(first, end)) first += 1
     const last = lastOf(title, first, end)
+    if (last === first + 1 && isOnlyFor(words[first] as Word) && !title.hasRoom(first, last)) first = last
     things.push({ first, last, weight: weightOf(title, first, last, end) })
     first = Math.max(last, end)
   }
