@@ -10,7 +10,7 @@ import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { fullName, mayBeOwner } from '../owner'
-import { cardPayment, creditAlone, isFee, isRefund, ownMoney, refundNote } from '../payments'
+import { cardPayment, creditAlone, isFee, isOfHome, isRefund, ownMoney, refundNote } from '../payments'
 import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
@@ -278,7 +278,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
-    isLent(`${cell('goods').replace(written, '')} ${cell('remark')}`) ||
+    (isLent(`${cell('goods').replace(written, '')} ${cell('remark')}`) &&
+      !isOfHome.test([cell('summary'), cell('party'), cell('holder')].join(' '))) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&
       !list.isPaymentApp &&

@@ -84,7 +84,10 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   if (one.column === 'summary' && !isFee.test(one.text))
     return row.texts.find(({ column, text }) => column === 'goods' && tells(text) && isFee.test(text))
   // "芙莉莲 景品" before "盒子有压痕"
-  const item = one.column === 'remark' ? among('goods') : undefined
+  const isNote = one.column === 'remark'
+  // "报名费" before "分两次交，这是第一次"
+  const paid = row.texts.find(({ column, text }) => column === 'goods' && isFee.test(text))
+  const item = isNote ? (among('goods') ?? (isThought(one.text) ? paid : undefined)) : undefined
   // "小燕生日蛋糕" before "和思雨一起买的"
   const isAside = item?.text.endsWith('的') && isThought(item.text) && wordsIn(one.text).some(isThing)
   return item && !isAside && !isBroad.test(item.text) ? item : undefined
