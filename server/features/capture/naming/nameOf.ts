@@ -80,14 +80,12 @@ function ownWords(one: Told, row: ToldRow): Told | undefined {
   // "院子里打井的定金" beside "老房子"
   if (/category$/.test(one.column)) return among('remark', 'goods', 'summary')
   if (one.column === 'party') return ownName(one, row)
-  // "石家庄到西安运费" before "百货 21吨"
-  if (one.column === 'summary' && !isFee.test(one.text))
-    return row.texts.find(({ column, text }) => column === 'goods' && tells(text) && isFee.test(text))
-  // "芙莉莲 景品" before "盒子有压痕"
-  const isNote = one.column === 'remark'
-  // "报名费" before "分两次交，这是第一次"
+  // "石家庄到西安运费" before "百货 21吨", and "报名费" before "分两次交，这是第一次"
   const paid = row.texts.find(({ column, text }) => column === 'goods' && isFee.test(text))
-  const item = isNote ? (among('goods') ?? (isThought(one.text) ? paid : undefined)) : undefined
+  const fee = paid && (tells(paid.text) || isThought(one.text)) ? paid : undefined
+  if (one.column === 'summary' && !isFee.test(one.text)) return fee
+  // "芙莉莲 景品" before "盒子有压痕"
+  const item = one.column === 'remark' ? (among('goods') ?? fee) : undefined
   // "小燕生日蛋糕" before "和思雨一起买的"
   const isAside = item?.text.endsWith('的') && isThought(item.text) && wordsIn(one.text).some(isThing)
   return item && !isAside && !isBroad.test(item.text) ? item : undefined

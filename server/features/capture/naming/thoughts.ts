@@ -17,7 +17,12 @@ export function isThought(whole: string): boolean {
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
-  if (/^第.天|了$|分.次[交付]|^第.次$|部分$|另[算付]$|不算$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(text)) return true
+  if (
+    /^第.天|了$|分.次[交付]|^第.次$|部分$|另[算付]$|不算$|[收给付交]的$|没\p{Script=Han}{1,2}起来$/u.test(
+      text,
+    )
+  )
+    return true
   // "三楼漏水修屋顶"
   if (/[修换装补通][^了的]{2,4}$/.test(text)) return false
   const words = wordsIn(text)
