@@ -1,6 +1,7 @@
 import { written } from './listRows'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
+import { withOwnParts } from './ownBook'
 import { frame, paidInAll, withoutNotes } from './payments'
 import { dayAndMonth, hasLetters } from './screenPayment'
 
@@ -9,9 +10,10 @@ import { dayAndMonth, hasLetters } from './screenPayment'
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(blocks: string[][]): string[][] {
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
-  return fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
+  const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map((block) => withRefund(block, areOrders))
     .map(withWholeMoments)
+  return areOrders ? whole : withOwnParts(whole)
 }
 
 const fewestWritten = 3

@@ -1,5 +1,6 @@
 import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
+import { accountAlone } from './ownBook'
 import { wayOfPaying } from './payments'
 import {
   centre,
@@ -180,6 +181,7 @@ export function withWholeNames(words: Word[]): Word[] {
       !/^([今昨前]天|周.|星期.)$/.test(word.text) &&
       !label.test(word.text) &&
       !wayOfPaying.test(word.text) &&
+      !accountAlone.test(word.text) &&
       !framed.has(word),
   )
   // Each is compared with all others.
@@ -211,8 +213,8 @@ export function withWholeNames(words: Word[]): Word[] {
     return (
       name.right - name.left > letter * 7 &&
       atEdge.includes(name) &&
-      (atEdge.length > 1 ||
-        ((new Set([...alike, next]).size > 2 || next.text.length === 1) && !namesKind(next.text))) &&
+      (atEdge.length > 1 || new Set([...alike, next]).size > 2 || next.text.length === 1) &&
+      !namesKind(next.text) &&
       !isNoted
     )
   }
@@ -222,14 +224,14 @@ export function withWholeNames(words: Word[]): Word[] {
   for (const name of names.toSorted((one, other) => one.top - other.top)) {
     const letter = 1.8 * sizeOfName(name)
     const next = below.get(name)
+    // "餐饮美食" below it may have a time beside it.
+    const lowest = (next && namesKind(next.text) ? name : next)?.bottom ?? 0
     const beside = words
-      .filter(
-        ({ left, top, bottom }) =>
-          left > name.right - letter && top < (next?.bottom ?? 0) && bottom > name.top,
-      )
+      .filter(({ left, top, bottom }) => left > name.right - letter && top < lowest && bottom > name.top)
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
-    if (!next || (end - name.right >= letter * 2 && !isAtEdge(name, letter, next))) continue
+    if (!next || namesKind(name.text) || (end - name.right >= letter * 2 && !isAtEdge(name, letter, next)))
+      continue
     rest.set(name, next)
     ends.set(next, end)
   }

@@ -11,6 +11,7 @@ import { cleaned } from './naming/shortened'
 import { isSingle } from './naming/Title'
 import { hasRoom } from './naming/width'
 import { isThing, isTitle, wordsIn } from './naming/wordsIn'
+import { account, isKindOfBook, isOfBook, isPairOfKinds, withoutAccount } from './ownBook'
 import { isSentByOwner } from './owner'
 import { orderState, paidInAll, wayOfPaying } from './payments'
 
@@ -52,15 +53,6 @@ export const hasLetters = /[\p{L}\d*].*\p{L}|\p{L}.*\d/u
 /** Whose it was, in a family's book. */
 const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|老婆|孩子|宝宝|全家)'
 const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
-/** Behind a note that tells more than the category above it. */
-const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(红包\s?)?账户余额|(\S{2,4}银行|(\S{2,4}银行\s)?[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?(\d{1,2}期|(网上)?快捷支付))?$/
-
-/** The gap behind it may be lost. */
-const accountBefore =
-  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资保]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
-const withoutAccount = (text: string) => text.replace(account, '').replace(accountBefore, '')
-
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
   const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$/.exec(name) ?? []
@@ -204,22 +196,28 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
-  const isCategory =
-    ofBook.test(first) || isPairOfKinds(first) || (!tells(bare(first)) && !namesNothing(first))
-  const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
+  const isCategory = isOfBook(first) || isPairOfKinds(first) || (!tells(bare(first)) && !namesNothing(first))
+  const own =
+    telling.length > 0
+      ? telling
+      : named.filter((text) =>
+          isCategory
+            ? isKindOfBook(first) && !isKindOfBook(text) && knowsThing(text)
+            : !namesKind(bare(text)),
+        )
   // "茶" above it is a category.
   const isBelow = /^\p{Script=Han}$/u.test(texts[0] ?? '')
   const besides = own.map((text) =>
     text === first && !isBelow ? text : withoutAccount(text.replace(ofMember, '')),
   )
-  const isMarket = isCategory && !ofBook.test(first) && !namesKind(bare(first))
+  const isMarket = isCategory && !isOfBook(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   const note = isCategory
     ? besides.find(
         (text) =>
           text !== first &&
           /\p{L}{2}/u.test(text) &&
-          !namesNothing(text) &&
+          (!namesNothing(text) || knowsThing(text)) &&
           (!isMarket || /平台商户$/.test(first) || namesThing(text)),
       )
     : (besides.find(
@@ -268,7 +266,8 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
             (sentFor.test(texts[index] ?? '') && !namesNothing(text) && !isPerson(text)) ||
             tellsWhy(text)),
       )
-  const name = why ? withWhy(alone, why) : alone
+  const levy = ofState.test(alone) && texts.find((text) => text !== first && isLevy.test(text))
+  const name = why ? withWhy(alone, why) : levy || alone
   // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
   const market = named.find(
     (text) => namesMarket(text) && !/钱包$/.test(text) && (namesNothing(name) || !text.endsWith('支付')),
@@ -305,16 +304,6 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 const isSold = (text: string, shop: string) =>
   isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$/.test(shop) && namesThing(text))
 
-/** Categories that only books have. */
-const ofBook =
-  /^(衣服饰品|居家物业|行车交通|交流通讯|学习进修|医疗保健|金融保险|其他杂项|打车租车|私家车费用|运动健身|腐败聚会|休闲玩乐|宠物宝贝|旅游度假|培训进修|数码装备|送礼请客|孝敬家长|还人钱物|慈善捐助|住房物业|互助保障|化妆护肤|职业收入|副业|兴趣|育儿|通勤|长辈|办公|奶茶咖啡|咖啡奶茶|美妆|水电燃气|水电煤网?|交通出行|旅行住宿|其他收入|会员订阅|日常用品|学习用品|聚会|追星)$/
-
-/** "汽车-保养" */
-function isPairOfKinds(text: string): boolean {
-  const [, kind = '', part = ''] = /^(\p{Script=Han}{2,4})[-－—](\p{Script=Han}{2,3})$/u.exec(text) ?? []
-  return kind in categoryWords && (namesKind(part) || knowsThing(part) || /^(老人|父母)$/.test(part))
-}
-
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
 
@@ -336,6 +325,10 @@ const isSent = /(^|\s)(\S{0,4}(转[账帐]|汇款)|收款人)|^(转给|来自)/
 /** Whoever gets "报销款" or "志愿者补贴" from it knows that by itself. */
 const isOffice = /(公司|办事处|委员会)$/
 
+/** Whichever of its offices has taken "代扣医保" */
+const ofState = /税务|社会?保[险障]/
+const isLevy = /(医保|社保|养老|[税险金]|保险费)$/
+
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {
   const both = `${whom} ${why}`
@@ -344,7 +337,7 @@ export function withWhy(whom: string, why: string): string {
 
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
-  /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
+  /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}(AA)?$/u.test(text) &&
   (tells(text) || /^[买修]/.test(text)) &&
   (knowsThing(text) || /..[费钱款贴]$/.test(text)) &&
   !(text in categoryWords)

@@ -97,8 +97,12 @@ function withoutTwin(text: string): string {
   return others.length === 0 && ['shop', 'maker'].includes(word?.kind ?? '') ? name : text
 }
 
+/** "深圳地铁-西丽-世界之窗" */
+const ride = /(?<=^\S{0,3}(地铁|公交|轻轨|轨道交通))[-－—:：\s]+\S+[-－—至到]\S+$/
+
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
+  [ride, ''],
   [lodging, ''],
   [/^退款[-－—:：]\s*/, ''],
   [/^账户变动(?=短信)/, ''],
