@@ -49,6 +49,31 @@ function joinTorn(words: Word[]): void {
   }
 }
 
+const endsAsMade = /[器机剂液膏蜡膜架棒板瓶盘轮具灯笔]$/
+const mayBeHalf = (word: Word | undefined) =>
+  mayBeTorn(word) || (word?.kind === 'other' && /^\p{Script=Han}{2}$/u.test(word.text))
+
+/** "显影液" behind "胶卷" and "降温板" behind "仓鼠" are in no list. */
+function joinUnknown(words: Word[]): void {
+  for (let from = 1; from < words.length; from += 1) {
+    const before = words[from - 1]
+    if (!isNamed(before) && before?.kind !== 'trait') continue
+    let end = from
+    while (end < from + 3 && mayBeHalf(words[end])) end += 1
+    const parts = words.slice(from, Math.max(end, from + 1))
+    const text = parts.map((part) => part.text).join('')
+    const isWhole =
+      parts.every((part) => part.kind === 'other' || mayBeTorn(part)) && /^\p{Script=Han}{3,4}$/u.test(text)
+    if (isWhole && endsAsMade.test(text) && !isTorn(words[from + parts.length]))
+      words.splice(from, parts.length, {
+        from: parts[0]?.from ?? 0,
+        to: parts.at(-1)?.to ?? 0,
+        text,
+        kind: 'thing',
+      })
+  }
+}
+
 /** A long text, and where a name in it may begin and end. */
 export class Title {
   readonly words: Word[]
@@ -64,7 +89,10 @@ export class Title {
     this.isSold =
       this.words.some(({ kind }) => kind === 'trait' || kind === 'maker') &&
       !this.words.some(({ kind, text }) => kind === 'deed' && text.endsWith('了'))
-    if (this.isSold) joinTorn(this.words)
+    if (this.isSold) {
+      joinTorn(this.words)
+      joinUnknown(this.words)
+    }
   }
 
   textOf(first: number, last: number): string {

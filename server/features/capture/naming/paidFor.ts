@@ -1,6 +1,6 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { endAlike, isFee, isOwner, isPartOfNext, type ThingNamed, thingsIn } from './thingsIn'
+import { endAlike, isFee, isOwner, isPartOfNext, isWorkedBy, type ThingNamed, thingsIn } from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
@@ -115,12 +115,28 @@ const isCover = /[壳膜套包垫罩]$/
 /** "手办防尘展示盒" */
 const isKeeping = /^(防|收纳|展示|保护|清洁|护理|密封)/
 
+/** "苹果套袋专用果袋" */
+const isOtherName = /^(专用|通用|适用于?|同款|正品|定制|初学者?|[男女].?)$/
+
+/** "消毒架" of "菜板防霉消毒架": what a thing is used with stands behind words of the seller, as its other names do. */
+function toolBehind({ words, isSold }: Title, last: number): number | undefined {
+  const isOfSeller = ({ kind, text }: Word) =>
+    kind === 'trait' || (kind === 'other' && /^\p{Script=Han}{2}$/u.test(text))
+  const tool = isSold ? words.findIndex((word, place) => place > last && !isOfSeller(word)) : -1
+  const between = words.slice(last + 1, Math.max(tool, 0))
+  const isApart = between.length === 0 || between.some(({ text }) => isOtherName.test(text))
+  const isDoneWith = between.some(({ kind }) => kind === 'other')
+  return !isApart && isWorkedBy(words[last] as Word, words[tool] as Word, isDoneWith) ? tool : undefined
+}
+
 /** "单反双肩摄影包" */
 function withNext(title: Title, things: ThingNamed[], start: number, last: number): number {
   const { words } = title
   const isKept =
     isKeeping.test(words[last + 1]?.text ?? '') &&
     (words[last]?.kind === 'stuff' || (isNamed(words[last]) && words[last + 1]?.kind === 'other'))
+  const tool = toolBehind(title, last)
+  if (tool && title.hasRoom(start, tool)) return tool
   if (!isKept && !isOwner(words[last] as Word)) return last
   const next = things.find(
     (thing) => thing.first > last && thing.weight >= 0 && !isOwner(words[thing.last] as Word),

@@ -31,7 +31,7 @@ const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|
 export const isOwner = ({ text }: Word) =>
   /[单反机车船库脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
 const isTool =
-  /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)/
+  /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)|工具$/
 /** What machines work on is no part of them, nor what a chair is good for: "切割机石材", "人体工学椅护腰" */
 const isWorkedOn = /^(护[腰颈背]|石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
 
@@ -62,13 +62,33 @@ const goesWith = (word: Word, next: Word) =>
 
 /** "器" and "架子" */
 const isMade =
-  /([壳膜套包盒箱垫架带罩布液剂料脂刷贴绳线器机片盖纸袋锁泵管灯钉夹扣板盘桶土炭串帘笼表被豆刀勺铲]|[^电]瓶)子?$/
+  /([壳膜套包盒箱垫架带罩布液剂料脂刷贴绳线器机片盖纸袋锁泵管灯钉夹扣板盘桶土炭串帘笼表被豆刀勺铲笔石雾杆]|[^电]瓶)子?$/
 /** "显卡支架" and "多菌灵", but not "热水器", are followed by other names of theirs. */
 const isAlone = ({ text }: Word) =>
   (isMade.test(text) && text.length > 3 && !text.endsWith('器')) || /[胶灵固]$/.test(text)
 /** "毛衣去球器" and "吉他拨片盒" */
 const isMadeFor = (word: Word, next: Word) =>
-  isMade.test(next.text) && !word.text.endsWith(next.text.replace(/子$/, '').slice(-1)) && !isAlone(word)
+  (isMade.test(next.text) || next.text.startsWith(word.text.slice(-1))) &&
+  !word.text.endsWith(next.text.replace(/子$/, '').slice(-1)) &&
+  !isAlone(word)
+
+const isEquipment = /[器机仪计表壶桶缸盆柜锅炉洒枪钻灯扇宝箱架椅床包袋盒杯盘石车套装]$/
+const isCare = /^(收纳|清洁|清洗|消毒|沥水|展示|分装|储存|去污|打气|充气)|^(工具|支架|挂架|托盘|底座|配件)$/
+/** "菜板防霉消毒架" and "足球教练战术板", but not "口红不掉色唇釉" */
+export function isWorkedBy(word: Word, next: Word, isDoneWith: boolean): boolean {
+  if (next.kind !== 'thing' || isEaten(next) || endAlike(word, next) || next.text.includes(word.text))
+    return false
+  const isOfIts = next.text.includes(word.text.slice(-1))
+  return (
+    (isMade.test(next.text) && (isEaten(word) || (isDoneWith && !isOfIts))) ||
+    (word.kind === 'service' && !isMended.test(word.text)) ||
+    isCare.test(next.text) ||
+    // "钢笔真皮笔袋" and "手表自动摇表器"
+    (isOfIts && !/[子刀]$/.test(next.text)) ||
+    /..[泵剂]$/.test(next.text) ||
+    (/.架$|..[器机仪筒刀枪表箱]$/.test(next.text) && !isEquipment.test(word.text))
+  )
+}
 
 /** The last word that belongs to a thing, of things in a row. */
 function lastOf(title: Title, first: number, end: number): number {
