@@ -15,6 +15,7 @@ import {
   placesIn,
 } from './places'
 import { plainHeads } from './plainHeads'
+import { paidBeside } from './plainSums'
 
 /** One of them tells what each payment was for. */
 const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
@@ -23,7 +24,7 @@ const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const fewestThings = 3
 
@@ -305,12 +306,9 @@ export class Columns {
 
   /** Of what a flat's tiles cost only a part may have been paid; the rest has a row of its own. */
   withPaid(rows: string[][]): Columns {
-    const paid = this.heads.findIndex((head) => /^已[付收]$/.test(head))
-    const cells = rows.flatMap((row) => row[paid] || [])
-    const areAmounts = cells.length > rows.length / 2 && cells.every((cell) => moneyOf(cell))
-    return areAmounts && this.has('amount')
-      ? new Columns(this.row, this.heads, { ...this.places, amount: paid })
-      : this
+    if (!this.has('amount')) return this
+    const amount = paidBeside(this.heads, rows, this.places.amount)
+    return new Columns(this.row, this.heads, { ...this.places, amount })
   }
 
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */

@@ -36,7 +36,9 @@ const hasGone =
   /^我?([支付出花输给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
-const isSettled = /^(入账|记账|结算|清算)金额$/
+const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
+const isSettledIn = /^(入账|记账|结算|清算)币种$/
+const isOwnSum = /^(入账|记账|结算|清算|本币)金额(\/币种)?$|^(折合?)?(人民币|rmb|cny)/
 
 export const isInYuan =
   /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
@@ -74,6 +76,10 @@ const hasNoAmount = ({ amount, income, expense }: Places) => Math.max(amount, in
 
 function findDays(heads: string[], places: Places): void {
   if (places.time < 0) places.time = places.bookedTime
+  const paid = heads.findIndex((head) =>
+    /^(下单|成交|购[买票]|支付|付款|消费|缴费|扣[款费])(日期?|时间)$/.test(head),
+  )
+  if (places.time === places.bookedTime && paid >= 0) places.time = paid
   // "账单日期" beside "时间" tells the day, and "账单时间" when on that.
   const day = heads.findIndex((head) => /^(?!入账|[记到]|起息|结算)\S{1,2}日期$/.test(head))
   if (heads[places.time] === '时间' && day >= 0) places.time = day
@@ -81,11 +87,20 @@ function findDays(heads: string[], places: Places): void {
 }
 
 function findCurrencies(row: string[], heads: string[], places: Places): void {
-  const traded = heads.indexOf('交易金额')
-  if (heads[places.currency] === '交易币种' && traded >= 0 && isSettled.test(heads[places.amount] ?? ''))
+  const currency = heads[places.currency] ?? ''
+  const [amount = '', traded] = [heads[places.amount], heads.indexOf('交易金额')]
+  if (currency === '交易币种' && traded >= 0 && isSettled.test(amount))
     Object.assign(places, { amount: traded, converted: places.amount })
+  // What was paid for it in yuan is in none of those that it names.
+  else if (currency === '交易币种' && isOwnSum.test(amount)) places.currency = -1
   if (places.amount >= 0 && places.converted < 0)
-    places.converted = row.findIndex((head, place) => place !== places.amount && isInYuan.test(head.trim()))
+    places.converted = row.findIndex(
+      (head, place) =>
+        place !== places.amount && [head.trim(), heads[place] ?? ''].some((name) => isInYuan.test(name)),
+    )
+  const isOfOwn = currency === '' || isSettledIn.test(currency)
+  if (isOfOwn && /^交易(金?额|币种\/金额)$/.test(amount) && places.converted >= 0)
+    Object.assign(places, { amount: places.converted, converted: -1 })
 }
 
 function findKinds(heads: string[], places: Places): void {

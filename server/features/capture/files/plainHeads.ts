@@ -1,4 +1,5 @@
 import { simplified } from '../../../core/simplified'
+import { withPartsKnown } from './headParts'
 import { likeNames, longestHead, names, translation } from './heads'
 
 /* What stands above the columns of a sheet, in the words that `heads.ts` knows. */
@@ -61,8 +62,9 @@ export const headOf = (cell: string): string =>
     // "1、日期", "*日期" or "【日期】"
     .replace(/^(\d{1,2}[、.．]|[*【[])(?=\p{L})|(?<=\p{L})[】\]*:：?？]$/gu, '')
     .replace(/帐/g, '账')
-    .replace(/^收[/／(（]付[)）]?(?=方|款[方人](名|户))/, '收付')
+    .replace(/^收[/／(（]付[)）]?(?=方|款[方人](?!式))/, '收付')
     .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
+    .replace(/^[收支](?=.*[收支]).*\p{P}.*金?额(?!\p{Script=Han}).*/u, '金额')
     .replace(/（(收入|支出)）/, '($1)')
     .replace(/^((收支|借贷|收付)(标[志记识]|方向|性质|符号|区分|别)|(交易|资金)方向)$/, '收支')
     .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
@@ -81,4 +83,4 @@ const withGains = (heads: string[]) =>
   })
 
 export const plainHeads = (row: string[]): string[] =>
-  withNetPay(withOwnShare(withPartsOf(withPairOf(withGains(row.map(headOf))))))
+  withNetPay(withOwnShare(withPartsOf(withPartsKnown(withPairOf(withGains(row.map(headOf)))))))

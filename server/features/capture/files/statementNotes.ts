@@ -8,7 +8,7 @@ const isOfBank = [/余额|结余|结存|^(记账|入账)日/, /^(交易(?!分类
 const isSummary = /^((交易|业务)?摘要(信息|描述|说明|内容)?|(交易|业务)名称)$/
 /** Elsewhere they tell a category, or what was bought. */
 const others: [RegExp, string][] = [
-  [/^(交易|业务)类别$/, '业务类型'],
+  [/^((交易|业务)类别|(记账|账务)?(类别|种类))$/, '业务类型'],
   [/^(受理渠道|(交易)?渠道名称)$/, '渠道'],
 ]
 const isNote =
@@ -34,7 +34,7 @@ export function withNotesFirst([head = [], ...rows]: string[][]): string[][] {
   const notes = [...placesOf(isNote), ...shops.slice(1), ...summaries]
   const isRemark = notes.length === 1 && /^备注(信息)?$/.test(heads[notes[0] ?? -1] ?? '')
   const calledAt = (name: string, place: number) => {
-    if (place === summary) return '摘要'
+    if (place === summary || (summary < 0 && /^(记账|账务)?(类别|种类)$/.test(name))) return '摘要'
     if (notes.includes(place)) return (isRemark ? ['备注'] : ['附言', '备注'])[notes.indexOf(place)] ?? ''
     if (shops.length > 0 && isWhom.test(name)) return '对方户名'
     return others.find(([form]) => form.test(name))?.[1]

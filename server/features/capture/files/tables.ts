@@ -6,6 +6,7 @@ import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import { withoutPageHeads } from './pages'
 import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
+import { paidAmong, withPlainSides } from './plainSums'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
 
@@ -28,7 +29,7 @@ export interface Table {
 export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
-  const all = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written))))
+  const all = withPlainSides(withParts(withWholeDays(withDaysAbove(withoutPageHeads(written)))))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
@@ -107,13 +108,13 @@ export function guessedTablesOf(written: Sheet): Table[] {
         ? [place]
         : [],
     )
-    const [amount] = amounts
-    if (day < 0 || amount === undefined) continue
     const dated = head.with(day, '日期')
     const isNamed = Columns.of(dated) !== null
-    if (amounts.length > 1 && !isNamed) continue
+    const amount = isNamed ? amounts[0] : paidAmong(head, below, amounts)
+    if (day < 0 || amount === undefined) continue
     // "运费" tells what all of them were for.
-    const thing = /^(?:应[缴付收交])?(\p{L}{2,4})(?=$|[(（])/u.exec(head[amount] ?? '')?.[1] ?? ''
+    const told = (head[amount] ?? '').replace(/^应[缴付收交扣还]/, '')
+    const thing = /^\p{L}{2,4}(?=$|[(（])/u.exec(told)?.[0] ?? ''
     const known = rows.with(index, isNamed ? dated : dated.with(amount, `${thing}金额`))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))

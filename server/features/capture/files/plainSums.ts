@@ -1,0 +1,90 @@
+import { moneyOf } from '../money'
+import { names } from './heads'
+import { mayBeHead } from './places'
+import { plainHeads } from './plainHeads'
+
+/* Columns of sums that are known by what stands in them, whatever they are called. */
+
+function centsAt(row: string[], place: number): number {
+  const money = moneyOf(row[place] ?? '')
+  return money ? money.cents * (money.sign || 1) : 0
+}
+
+/** They tell enough of the others. */
+const mostRows = 200
+
+const isLeft = /余额|结[余存]|剩余金额|balance/i
+
+/** What is left in an account grows by one column and shrinks by another, whatever they are called. */
+export function withPlainSides(rows: string[][]): string[][] {
+  const start = rows.findIndex((row) => mayBeHead(row) && row.some((cell) => isLeft.test(cell)))
+  const head = rows[start] ?? []
+  const balance = head.findIndex((cell) => isLeft.test(cell))
+  if (start < 0) return rows
+  const heads = plainHeads(head)
+  if ([names.income, names.expense].every((some) => heads.some((head) => some.includes(head)))) return rows
+  const listed = rows.slice(start + 1, start + mostRows).filter((row) => moneyOf(row[balance] ?? ''))
+  // The newest may stand above.
+  for (const step of [-1, 1]) {
+    const changes = listed.map((row, index) => {
+      const other = listed[index + step]
+      return other ? centsAt(row, balance) - centsAt(other, balance) : null
+    })
+    const placesOf = (sign: 1 | -1) =>
+      head.flatMap((_, place) => {
+        const told = changes.flatMap((change, index) => {
+          const cents = centsAt(listed[index] ?? [], place)
+          return change !== null && cents !== 0 ? [change === sign * cents] : []
+        })
+        const isPart = told.length > 0 && told.length < changes.length - 1
+        return place !== balance && isPart && told.filter(Boolean).length >= told.length * 0.8 ? [place] : []
+      })
+    const [incomes, expenses] = [placesOf(1), placesOf(-1)]
+    const [income, expense] = [incomes[0] ?? -1, expenses[0] ?? -1]
+    if (incomes.length === 1 && expenses.length === 1)
+      return rows.with(start, head.with(income, '收入').with(expense, '支出'))
+  }
+  return rows
+}
+
+/** "优惠后" is what was paid. */
+const isPaidHead = /后|实/
+/** "便宜了多少" beside a price and what was paid. */
+const isOff = /优惠|折|券|红包|减|省|便宜|抵|免|补贴|促销/
+
+/** Where only a part has been paid so far, or something came off a price, that stands in another column. */
+export function paidBeside(head: string[], rows: string[][], price: number): number {
+  const part = head.findIndex((cell) => /^已[付收]$/.test(cell))
+  const parts = rows.flatMap((row) => row[part] || [])
+  if (parts.length > rows.length / 2 && parts.every((cell) => moneyOf(cell))) return part
+  const off = head.findIndex((cell, place) => place !== price && isOff.test(cell) && !isPaidHead.test(cell))
+  const listed = rows.filter((row) => centsAt(row, price) !== 0)
+  const reduced = listed.filter((row) => centsAt(row, off) !== 0)
+  if (off < 0 || reduced.length === 0) return price
+  const paid = head.findIndex(
+    (_, place) =>
+      ![price, off].includes(place) &&
+      listed.every((row) => centsAt(row, place) === centsAt(row, price) - Math.abs(centsAt(row, off))),
+  )
+  return paid < 0 ? price : paid
+}
+
+/**
+ * Which of several sums was paid, where no head is known: neither how many pieces there were, nor the price before
+ * something came off, nor what that was.
+ */
+export function paidAmong(head: string[], rows: string[][], places: number[]): number | undefined {
+  if (places.length < 2) return places[0]
+  if (!places.some((place) => /价|金额|钱|[付扣缴]|元|[¥￥]/.test(head[place] ?? ''))) return undefined
+  const haveCents = places.filter((place) => rows.some((row) => /\.\d{2}(?!\d)/.test(row[place] ?? '')))
+  const sumOf = (place: number) => rows.reduce((sum, row) => sum + centsAt(row, place), 0)
+  const [most = -1, paid, off = -1, ...others] = (haveCents.length > 0 ? haveCents : places).toSorted(
+    (one, other) => sumOf(other) - sumOf(one) || other - one,
+  )
+  if (paid === undefined) return most
+  const isPrice = rows.every((row) => {
+    const left = centsAt(row, most) - centsAt(row, paid)
+    return off < 0 ? left >= 0 : left === centsAt(row, off)
+  })
+  return isPrice && others.length === 0 && sumOf(paid) > sumOf(most) / 2 ? paid : undefined
+}
