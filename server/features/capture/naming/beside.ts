@@ -142,10 +142,9 @@ const mended: Rule = (one, { writer, texts }) =>
 /** "封神" beside "万达影城" */
 const noteBeside: Rule = (one, { writer, texts }) =>
   writer === 'book' && one.column === 'party'
-    ? texts.find(
-        ({ column, text }) =>
-          column === 'remark' && !namesKind(text) && !isThought(text) && fits(`${one.text} ${text}`),
-      )
+    ? ['goods', 'remark']
+        .flatMap((own) => texts.filter(({ column }) => column === own))
+        .find(({ text }) => !namesKind(text) && !isThought(text) && fits(`${one.text} ${text}`))
     : undefined
 
 /** "礼金" beside "张秀英", and "买药" beside "外婆" */

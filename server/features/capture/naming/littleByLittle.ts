@@ -41,8 +41,9 @@ const owed =
   /(?<=.{4})\s+(\S{0,3}(学费|[定订押]金|尾款|房费|餐费|税费|报名费|检测费|服务费|视频课|视频教程|证书费|体验课(\d+节)?)|[\d.]+元代金券|\S{0,2}证书|自助收银)$/u
 /** "福州金牛山体育文化公司" */
 const company = /(?<=.{5}(?<![去到回在]))公司$/u
-/** "中国福利彩票发行管理中心" */
-const office = /(?<=.{6})(发行)?管理中心$/u
+/** "中国福利彩票发行管理中心", "普陀山风景名胜区管理委员会" */
+const office =
+  /(?<=.{6})(发行)?管理中心$|(?<=(景区|名胜区|度假区|保护区|公园))(管理(委员会|局|处|所)|管委会)$/u
 /** "小妹饰品" of "螺蛳湾国际商贸城6楼小妹饰品" */
 const inMarket = /^\S{2,}([市商卖]场|城|大厦|广场)([A-Z]?\d+[楼层区排号档铺])+(?=\p{Script=Han}{3})/u
 /** Where it is done, and what else belongs to it: "床垫除螨上门服务1.8米", "故宫博物院门票预约讲解半日游", "PS教程零基础平面设计" */
@@ -139,6 +140,7 @@ const less: [RegExp, string][] = [
   [moreTickets, ''],
   [ticketBehind, ''],
   [city, ''],
+  [/(?<=^(广西|宁夏|新疆|内蒙古|西藏))(壮族|回族|维吾尔)?自治区/u, ''],
   [ofHospital, ''],
   [regionOfHospital, ''],
   [ofHospitalBehind, ''],
@@ -146,6 +148,8 @@ const less: [RegExp, string][] = [
   [aside, ''],
   [company, ''],
   [office, ''],
+  [/^(?:\p{Script=Han}{2,3}省)?(\p{Script=Han}{2,3}?)(?:\p{Script=Han}{1,3}族)+自治(?=[州县])/u, '$1'],
+  [/^中国(?=\p{Script=Han}{2,4}银行)/u, ''],
 ]
 
 /** Takes away no more than what has no room. */

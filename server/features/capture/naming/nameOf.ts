@@ -17,7 +17,7 @@ import {
 } from './sellers'
 import { cleaned, shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isMending, isPartOfPrice, isThought, isWish } from './thoughts'
+import { isMending, isPartOfPrice, isServing, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
@@ -160,6 +160,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   if (other.column === 'party' && isWash.test(other.text)) return !/[洗改]/.test(one.text)
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
+    if (isServing.test(other.text)) return false
     if (sellsMany.test(one.text)) return tells(other.text)
     if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && /^(转账|群收款)$/.test(text))

@@ -9,7 +9,7 @@ import { isBought, type Word, wordsIn } from './wordsIn'
 const isMachine =
   /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳))/i
 const endsAsSeller =
-  /(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/
+  /(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|小镇|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/
 /** "收银机一体机超市便利店奶茶店" begins with what it is. */
 const isOther = (text: string) =>
   isMachine.test(text) || (endsAsSeller.test(text) && !wordsIn(text).slice(0, 1).some(isBought))
@@ -113,7 +113,7 @@ function withPiece(title: Title, { first, last }: ThingNamed): { first: number; 
 
 const isCover = /[壳膜套包垫罩]$/
 /** "手办防尘展示盒" */
-const isKeeping = /^(防|收纳|展示|保护|清洁|护理|密封)/
+const isKeeping = /^(防|打包|外卖|包装|收纳|展示|保护|清洁|护理|密封)/
 
 /** "苹果套袋专用果袋" */
 const isOtherName = /^(专用|通用|适用于?|同款|正品|定制|初学者?|[男女].?)$/
@@ -134,7 +134,9 @@ function withNext(title: Title, things: ThingNamed[], start: number, last: numbe
   const { words } = title
   const isKept =
     isKeeping.test(words[last + 1]?.text ?? '') &&
-    (words[last]?.kind === 'stuff' || (isNamed(words[last]) && words[last + 1]?.kind === 'other'))
+    (/^(防油|打包|外卖|包装)/.test(words[last + 1]?.text ?? '') ||
+      words[last]?.kind === 'stuff' ||
+      (isNamed(words[last]) && words[last + 1]?.kind === 'other'))
   const tool = toolBehind(title, last)
   if (tool && title.hasRoom(start, tool)) return tool
   if (!isKept && !isOwner(words[last] as Word)) return last

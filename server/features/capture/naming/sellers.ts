@@ -4,6 +4,7 @@ import { isPerson, namesNothing, tells } from '../names'
 import type { Told, ToldRow } from './clues'
 import { paidFor } from './paidFor'
 import { isRegistered, shortened } from './shortened'
+import { isServing } from './thoughts'
 import { fits } from './width'
 import { isBought, isThing, isTitle, thingSold, type Word, wordsIn } from './wordsIn'
 
@@ -13,7 +14,7 @@ export const isSeller = (column: string) => column === 'party' || column === 'ho
 
 /** What anybody sells: "4人餐 堂食", "月卡 固定座", "海景大床房1晚" and "分期付款 3/12" */
 const anybodysGoods =
-  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|参赛|登记|工本|考试)费|[半全]程|(预售|早鸟)票?|住宿|骑行|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|[标房]间|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|adults?|child(ren)?|tickets?|nights?|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
+  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|参赛|登记|工本|考试)费|[半全]程|(预售|早鸟)票?|住宿|骑行|分期(付款)?|[年季月周次]卡|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|标准?间\d?|房间|[大中小]包(?!子)|[上下]午场|[早晚夜]场|讲解|(门|电瓶车|观光车|区间车)票?|[含带]\S{0,3}[早晚]餐|转?正课|体验课|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|adults?|child(ren)?|tickets?|nights?|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
 export const isOfAnySeller = (text: string) => text.replace(anybodysGoods, '') === ''
 
 /** They tell more than whoever gets them. */
@@ -21,7 +22,9 @@ const isOwnFee = /学费|会费|住宿费/
 
 /** Who sells what anybody may sell. */
 export const sellerOf = (one: Told, { writer, texts }: ToldRow) =>
-  writer !== 'book' && one.column === 'goods' && isOfAnySeller(one.text)
+  writer !== 'book' &&
+  ((one.column === 'goods' && isOfAnySeller(one.text)) ||
+    (one.column === 'message' && isServing.test(one.text)))
     ? texts.find(
         (told) =>
           told.column === (writer === 'bank' ? 'holder' : 'party') &&
@@ -50,6 +53,8 @@ const isWare = (text: string) =>
   !/费$/.test(text) &&
   /^(服饰|美容|日用|居家|数码|学习|书籍|孩子|宠物|运动|办公|汽车)$/.test(thingSold(text).category)
 
+/** "挂锁 铜芯 等12件" */
+const isOrder = /等(多|\d+)件(商品|宝贝)?$/
 const isDue = /..(缴费|[费税险]|医保|社保)$/
 
 /** "瓜哥严选" tells less than "大牛肉辣酱下饭菜", unlike a shop that has a name, or one of "萧记三鲜烩面". */
@@ -68,7 +73,8 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
       !namesNothing(text) &&
       (isTitle(text) ||
         isLongTitle(text) ||
-        (isWare(text) && !fits(`${party.text} ${text}`)) ||
+        ((isOrder.test(text) || isWare(text) || isWare(shortened(text))) &&
+          !fits(`${party.text} ${shortened(text)}`)) ||
         (hasMany && tells(text) && !isAnyGoods.test(text) && !isOfAnySeller(text))),
   )
   if (!title) return undefined

@@ -31,7 +31,7 @@ const basket =
   /^(?:[【[][^】\]]+[】\]])?([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
-  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})(?!(\p{Script=Han}{1,2}族)*自治|\S{0,2}(人民|中心|中医|妇幼)\S{0,6}院$)|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
 
 /** Of "【顺丰包邮】【海底捞】双人餐" only the last one may name anything. */
 const opening = /^(?:[【[][^】\]]{1,9}[】\]]\s*(?=[【[]))*[【[]([^】\]]{1,9})[】\]](?=.)/
@@ -71,7 +71,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县", "解放北路三段" */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![景度假园小社校厂展商新服务发税牧矿林住游])区(?![船门]票)|(?<!冰)镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![治景度假园小社校厂展商新服务发税牧矿林住游])区(?![船门]票)|(?<![冰小])镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店)\p{Script=Han}{3})/u
 
 /** "人民路" */
 const lastStreet = 3
@@ -91,7 +91,7 @@ function withoutPlaces(text: string): string {
 /** "夏洛的网 E.B.怀特 小学生课外书": a book is called by its title, which stands first. */
 const ofBooks =
   /上下册|书籍|从入门到精通|第[一二三四五六\d]+[版册辑部]|\s\d+册|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|签名本|注释本|科幻|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
-const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书]|年级|出版社)\s)\S{2,}(?=\s)/
+const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书装]|年级|出版社)\s)\S{2,}(?=\s)/
 const game = /\S+\s?vs\.?\s?\S+/i
 function titleIn(text: string): string {
   const [teams = ''] = game.exec(text) ?? []
@@ -123,7 +123,8 @@ function withWhom(text: string, name: string): string {
   const [before = ''] =
     /(?:[给和跟帮替陪]|给\p{Script=Han}{2,4}的)$/u.exec(text.slice(0, Math.max(text.indexOf(name), 0))) ?? []
   const [whom = ''] =
-    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝上]\p{Script=Han}|带了)/u.exec(name) ?? []
+    /^\p{Script=Han}{1,6}?(?=[买吃喝看去坐玩修寄送交付订过做织缝上]\p{Script=Han}|翻新|带了)/u.exec(name) ??
+    []
   if (!before || !whom) return name
   return fits(before + name) ? before + name : name.slice(whom.length)
 }
@@ -182,9 +183,15 @@ function withoutSorts(told: string): string {
   return isSort ? withoutSorts(told.slice(0, place).trim()) : told
 }
 
+/** Half of "美团打车-东柳街道到宁波市第一医院" tells nothing. */
+const ride =
+  /^(\p{Script=Han}{2,4}(?:打车|地铁))[-－—]((?!乘车)\p{Script=Han}\S*(?:[到至]|[-－—])\S*\p{Script=Han}\S*)$/u
+
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
+  const [, carrier, journey = ''] = ride.exec(text) ?? []
+  if (carrier) return carrier.endsWith('打车') && fits(journey) ? journey : carrier
   const all = withoutRemarks(cleaned(text))
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
@@ -208,7 +215,10 @@ function phraseOf(text: string): string {
   const insurance = isInsurance.test(whole) && phrases.find(({ text }) => whole.endsWith(text))?.text
   if (insurance) return insurance
   const seller = withoutRegion(whole)
-  if (!fits(whole) && fits(seller)) return seller
+  const place = [seller, seller.replace(/停车[场库]$/, ''), hospitalIn(whole)].find(
+    (some) => some && fits(some),
+  )
+  if (!fits(whole) && place) return place
   const paid = paidFor(whole, text)
   const [latin] = latinFirst.exec(whole) ?? []
   // "Xiaomi 17 后屏壳" of "Xiaomi 17 Pro Max 后屏壳"
@@ -220,7 +230,7 @@ function phraseOf(text: string): string {
   if (paid && !(isVague.test(paid) && deed.endsWith(paid)))
     return withHead(whole, withWholeSeller(whole, paid))
   // "和大哥家儿子结婚挂礼" of "隔壁和大哥家儿子结婚挂礼"
-  const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请)(?=\S{4})/u, '')
+  const said = whole.replace(/^([今昨前][天晚]|刚刚?|终于|隔壁|请(?!人))(?=\S{4})/u, '')
   if (!fits(whole) && fits(said)) return said
   if (deed) return deed
   const unsorted = latinFirst.test(whole) ? whole : withoutSorts(whole)
@@ -257,7 +267,7 @@ function withHead(whole: string, name: string): string {
 }
 
 /** "请邻居喂猫的红包" tells more. */
-const isVague = /^(红包|材料|礼物|奖励|东西|用品|工具|费用|衣服|住宿|[月年]卡)$/
+const isVague = /^(.|红包|材料|礼物|奖励|东西|用品|工具|费用|衣服|住宿|[月年]卡)$/
 
 const isHouse = (word: Word | undefined) =>
   word !== undefined &&
@@ -307,6 +317,15 @@ function withoutRegion(whole: string): string {
     (/..省$/.test(first?.text ?? '') && !others.some(({ kind }) => kind === 'house'))
   return endsAsSeller.test(whole) && isRegion ? whole.slice(first?.to).replace(/^[省市]/, '') : whole
 }
+
+/** "国际和平妇幼保健院" of "中国福利会国际和平妇幼保健院" */
+const hospitalIn = (whole: string) =>
+  (/^((?![去到在])\p{Script=Han})+(医院|保健院)$/u.test(whole) &&
+    wordsIn(whole)
+      .filter(({ text }) => text.length > 1)
+      .map(({ from }) => whole.slice(from))
+      .find(fits)) ||
+  ''
 
 const isInsurance = /^\p{Script=Han}+险$/u
 

@@ -55,6 +55,7 @@ const goesWith = (word: Word, next: Word) =>
   isFee.test(next.text) ||
   areParts.test(next.text) ||
   isTool.test(next.text) ||
+  /^(按摩|推拿|spa)$/i.test(next.text) ||
   (word.kind === 'service' && next.kind === 'service' && !(isFee.test(word.text) && next.text === '花')) ||
   (isCooked(word) && isCooked(next)) ||
   isFor(word, next) ||

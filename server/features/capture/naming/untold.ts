@@ -55,7 +55,7 @@ export const untold = oneOf('gu', [
   /(?<=^App Store)\s?(&|与|和|and)\s?Apple Music(?=$|[；;：:，,])/u,
   /(?<=\S{2})\/[^/]*(消费|支付|付款)$/u,
   /(?<=(^|[-－—])\p{Script=Han}{2,4})(支付[-－—])?平台商户$/u,
-  /(?<=京东商城)业务$|(?<=抖音(生活服务|电商))商家$/u,
+  /(?<=^猫眼)\/格瓦拉(生活)?$|(?<=京东商城)业务$|(?<=抖音(生活服务|电商))商家$/u,
   /^(银联|POS)(消费|支付)(?=\p{Script=Han}{3})/u,
   /^((PAYPAL|PP|GOOGLE(?! ?\*(CLOUD|ADS|PLAY|WORKSPACE))|SQ|SP|TST|FS|WL|PADDLE\.NET|MICROSOFT(?= ?\*(MICROSOFT|XBOX|OFFICE))) ?\*|SP (?=[A-Z]{4})|BKG\*(HOTEL AT )?) ?(?=\w{3})/u,
   // "7-ELEVEN #12345 BANGKOK", "SPOTIFY P1A2B3C4D5"
