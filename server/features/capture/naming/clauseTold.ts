@@ -13,7 +13,7 @@ const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说(?!要|\\S*的\\S|\\S*[换买缺交])|太(?![阳太平原极])(?!\\S*[请找])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^才|^只[好能][认算忍等]|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买凑]+送(?!的|去)|[^我]请[吃喝客]|买[了的]?单$|^加上|AA了$|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看|^排\\S{0,5}队$|[考试赛队]加油$',
+    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^才|^只[好能][认算忍等]|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买凑]+送(?!的|去)|[^我]请[吃喝客]|买[了的]?单$|^加上|AA了$|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看|^排\\S{0,5}队$|^当\\S*教训$|寄来|[考试赛队]加油$',
   ].join('|'),
   'u',
 )
@@ -86,6 +86,9 @@ function isName(clause: string): boolean {
   )
 }
 
+/** "舅舅住院" and "妹妹考研" only say why something was bought. */
+const saysOfSomeone = (clause: string) => clause.search(someone) === 0 && !clause.includes('的')
+
 function weightOf(clause: string, isFirst: boolean): number {
   if (isRemark.test(clause) || (isFirst && isContext.test(clause))) return -1
   if ((isAside.test(clause) && !isPaidAtEnd.test(clause)) || (!isFirst && /[^吃喝摩新好]的$/.test(clause)))
@@ -97,28 +100,31 @@ function weightOf(clause: string, isFirst: boolean): number {
   if (isOfAny.test(clause)) return 1 + room
   if (isOuting.test(clause)) return 2 + room
   const isWhole = fits(clause) || things.length > 0
-  return (isWhole && (isName(clause) || isPaid.test(clause)) ? 3 : things.length > 0 ? 2 : 1) + room
+  const isNamed = isName(clause) && !(isFirst && saysOfSomeone(clause))
+  return (isWhole && (isNamed || isPaid.test(clause)) ? 3 : things.length > 0 ? 2 : 1) + room
 }
 
 const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
 
 /** Whom "闺蜜失恋，请她吃了顿日料" means by "她" */
 const someone =
-  /[老小李王张刘陈杨赵黄周吴徐孙朱马胡郭林何高]([姐哥叔姨总]|师傅|老师)|大[爷妈叔哥姐]|[徒师][父兄姐弟妹]|妹子|爸妈|老[爸妈]|爸爸?|妈妈?|老[公婆伴]|爷爷|奶奶|外[公婆]|姥[姥爷]|岳[父母]|婆婆|公公|媳妇|儿子|女儿|孩子|[表堂][哥姐弟妹]|哥哥?|姐姐?|弟弟?|妹妹?|舅舅|姑姑|阿姨|闺蜜|对象|[男女]朋?友|同事|室友|邻居|同学|小?朋友/u
+  /[老小李王张刘陈杨赵黄周吴徐孙朱马胡郭林何高]([姐哥叔姨总]|师傅|老师)|大[爷妈叔哥姐]|[徒师][父兄姐弟妹]|妹子|外?孙[子女]?|侄[子女]|外甥女?|爸妈|老[爸妈]|爸爸?|妈妈?|老[公婆伴]|爷爷|奶奶|外[公婆]|姥[姥爷]|岳[父母]|婆婆|公公|媳妇|儿子|女儿|孩子|[表堂][哥姐弟妹]|哥哥?|姐姐?|弟弟?|妹妹?|舅舅|姑姑|阿姨|闺蜜|对象|[男女]朋?友|同事|室友|邻居|同学|小?朋友/u
 
 /** "下水道堵了请人来通" of "厨房下水道堵了请人来通" */
 function withWhat(clause: string, before = ''): string {
   if (
-    !/^[请找叫](人|个?师傅)\S?[通修弄看装补换搬](了|一下)?$|^叫人送了[一两]\S$|^(去|找)\S{1,4}[换修补改]$/.test(
+    !/^(?:半夜|连夜|赶紧)?[请找叫](人|个?师傅)\S?[通修弄看装补换搬](了|一下)?$|^叫人送了[一两]\S$|^(去|找)\S{1,4}[换修补改]$/.test(
       clause,
     )
   )
     return clause
-  return (
-    wordsIn(before)
-      .map(({ from }) => before.slice(from) + clause)
-      .find(fits) ?? clause
-  )
+  const both = wordsIn(before)
+    .map(({ from }) => before.slice(from) + clause)
+    .find(fits)
+  // "拿去裁缝铺修拉链" of "孩子把拉链卡住了，拿去裁缝铺修"
+  const thing = thingOf(before)
+  if (thing && !both?.includes(thing) && fits(clause + thing)) return clause + thing
+  return both ?? clause
 }
 
 /** "大闸蟹八只，花雕酒一瓶" */

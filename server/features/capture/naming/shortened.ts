@@ -305,7 +305,7 @@ function withWholeSeller(whole: string, name: string): string {
 }
 
 const endsAsSeller =
-  /(店|馆|厂|[机车]场|车站|集团|[组筹]委会|协会|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
+  /(店|馆|厂|[机车]场|车站|码头|集团|[组筹]委会|协会|超市|商场|市场|中心|医院|大学|学院|酒店|餐厅|公园|乐园|影城|书城|银行|博物院|景区)$/
 
 /** "老君山文化旅游集团" of "洛阳老君山文化旅游集团" */
 function withoutRegion(whole: string): string {

@@ -144,6 +144,8 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
     isForThat.test(words[end + 1]?.text ?? '') &&
     !((isEaten(name) || areParts.test(name.text)) && /^(套餐|配件)$/.test(words[end + 1]?.text ?? '')) &&
+    // "爆米花玉米粒专用球形"
+    !(isEaten(name) && !words.slice(end + 2).some(isThing)) &&
     // "后备箱垫专用24款尾箱垫"
     !words.slice(end + 2, end + 5).some((other) => isNamed(other) && endAlike(name, other))
   // "苹果" of "苹果树斑点落叶病杀菌剂"
