@@ -64,7 +64,7 @@ const misleading: [RegExp, string][] = [
   // "汽车票" pays for no car, nor does "长途汽车".
   [/(?<=长途)汽车|汽车(?=票|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
-  [/交通(?=罚款|违[法章]|银行|管理|警察)/g, ''],
+  [/交通(?=罚款|违[法章]|银行)/g, ''],
   // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang.
   [/水(?=果[茶湖])|花果园/g, ''],
   // "麦当劳&麦咖啡" sells more than coffee, and a tea shop's company no meals.
@@ -87,12 +87,14 @@ const misleading: [RegExp, string][] = [
   [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
-  // What a child is wished with a red packet, and who has got one.
-  [/好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)|通讯员/g, ''],
+  // What a child is wished with a red packet, who has got one, and what somebody has given to nobody else.
+  [/给自己的\S*礼物|好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)|通讯员/g, ''],
   // "充值60钻石" buys no jewels, and "公牛排插3米线" neither steak nor noodles.
   [/\d+\s?钻石|(?<=\d)米(?=线)|公牛(?=排插)/g, ''],
   // Cream in a "旅行套装" is no journey, nor is a "乐谱夹" music.
   [/旅行(?=\S{0,4}[套分]?装|洗漱|收纳)|[乐琴]谱(?=夹)/g, ''],
+  // Nor does anybody stay the night at a "婚宴酒店".
+  [/(?<=[婚寿喜]宴)酒店/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
   [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
@@ -177,10 +179,10 @@ const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 /** Whatever else is said. */
 const certain = [
   { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善/, name: '捐赠' },
-  // What came back of an own expense is no income of its kind.
-  { kind: 'income', form: /报销|^群收款$|AA制?$/, name: '其他' },
+  // What came back of an own expense is no income of its kind, nor is what the household lives on.
+  { kind: 'income', form: /报销|^群收款$|AA制?$|一半$|[平分]摊$|(生活费|家用)$|^还\S+钱$/, name: '其他' },
   { kind: 'income', form: packet, name: '红包' },
-  { kind: 'income', form: /^生活费$/, name: '其他' },
+  { kind: 'expense', form: /(打车|[快专]车)[-－—]\S+[到至→]|畅骑\S*卡/, name: '交通' },
 ]
 
 /** "韩雪梅" is no plum, and "老猫" no cat. */
@@ -240,8 +242,11 @@ const carrier =
  * donation, and what somebody carries was not bought there.
  */
 function soldThere(name: string, texts: string[]): string {
-  if (name === '居家' && texts.some((text) => /外卖|堂食|[锅煲].*套餐|[锅碗罐煲]\S{0,4} 二维码/.test(text)))
-    return '餐饮'
+  const isCooked = (text: string) =>
+    /外卖|堂食|[锅煲].*套餐/.test(text) ||
+    (/[锅碗罐煲]\S{0,4}(\s|$)/.test(text) &&
+      (eaten.includes(shopIn(text)?.category ?? '') || texts.some((way) => /二维码|收钱码|POS/.test(way))))
+  if (name === '居家' && texts.some(isCooked)) return '餐饮'
   if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name
@@ -335,8 +340,9 @@ export function categoryTold(
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
   const byThing = (text: string) => {
-    const kind = categoryOfThing.get(thingIn(text)) ?? ''
-    return kind === '其他' ? undefined : named(kind)
+    const thing = thingIn(text)
+    const kind = categoryOfThing.get(thing) ?? ''
+    return kind === '其他' || marketWords.test(thing) ? undefined : named(kind)
   }
   const toolFor = (text: string, [best]: Meaning[]) => {
     if (flowType !== 'expense' || !best || !usedWithTools.includes(best.name)) return undefined

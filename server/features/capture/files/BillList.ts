@@ -120,7 +120,9 @@ export class BillList {
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.subject = this.isByHand ? thingsIn(about.replace('零花钱', '')).filter(knowsKind).join(' ') : ''
+    const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
+    if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)/.test(about)) kinds.unshift('长辈')
+    this.subject = this.isByHand ? kinds.join(' ') : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     const sheetKind = kindIn(title)

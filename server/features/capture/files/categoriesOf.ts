@@ -1,3 +1,4 @@
+import { groupBy } from '../../../../shared/groupBy'
 import type { Category } from '../../../core/schema'
 import { categoryWords } from '../../../core/words'
 import { categoryByWords, categoryTold, notSold } from '../../category/categoryByWords'
@@ -41,6 +42,11 @@ const owners: Owner[] = [
   { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
   { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
   { name: '孩子', needs: any('宠物') },
+  { name: '汽车', title: /学车|驾[校照]/, needs: any('学习 医疗 娱乐') },
+  { name: '学习', title: /上学/, needs: any('旅行 住房') },
+  { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修') },
+  { name: '医疗', title: /看病|住院/, needs: any('孩子') },
+  { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
   { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('数码 旅行 娱乐 学习 交通') },
   { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
@@ -52,9 +58,18 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const told = bills.map((bill) => toldOf(all, bill))
   const isPlain = ({ flow_type, categories }: FileBill) => flow_type === 'expense' && categories.length === 0
   const isByHand = (bill: FileBill) => isPlain(bill) && !bill.isOfApp
-  const names = bills.flatMap((bill, at) => (isByHand(bill) ? (told[at]?.name ?? '') : []))
+  const byHand = groupBy(
+    bills.flatMap((bill, at) => (isByHand(bill) ? { ...bill, name: told[at]?.name ?? '' } : [])),
+    ({ subject }) => subject,
+  )
+  const namesOf = (subject: string) => (byHand.get(subject) ?? []).map(({ name }) => name)
   // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
-  const named = owners.slice(0, 2).find((owner) => isAbout(owner, names))
+  const named = new Map(
+    Array.from(byHand.keys(), (subject) => [
+      subject,
+      owners.slice(0, 2).find((owner) => isAbout(owner, namesOf(subject))),
+    ]),
+  )
   // Where half of what somebody has got was earned, so was "教师节蛋糕".
   const incomes = bills.flatMap(({ flow_type }, at) => (flow_type === 'income' ? [told[at]?.name] : []))
   const earned = incomes.filter((name) => name === '兼职').length
@@ -64,7 +79,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     const key = `${flow_type} ${subject}`
     if (!subjects.has(key)) {
       const about = categoryTold(all, flow_type, ['', subject])
-      const isMeant = !about || !nicknames.test(about.name) || shareOf(about.name, names) >= fewest
+      const isMeant =
+        !about ||
+        (!ofFriends.test(about.name) &&
+          (!nicknames.test(about.name) || shareOf(about.name, namesOf(subject)) >= fewest))
       subjects.set(key, isMeant ? about : undefined)
     }
     return subjects.get(key)
@@ -75,11 +93,11 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     const isSold =
       isOfSales && flow_type === 'income' && !isOfApp && !words.some((text) => notSold.test(text))
     // "薛之谦门票" among "追星花费" is for no journey.
-    const isVague = about && /^(旅行|购物)$/.test(told[at]?.name ?? '')
+    const isVague = about && !/^(交通|汽车)$/.test(about.name) && /^(旅行|购物)$/.test(told[at]?.name ?? '')
     const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
     const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
     const whose =
-      (isByHand(bill) && (named ?? titled)) ||
+      (isByHand(bill) && (named.get(subject) ?? titled)) ||
       ((isPlain(bill) || isOfApp) && flow_type === 'expense' && isOfPet(all, [...words, party]) && owners[0])
     const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
     return (
@@ -103,6 +121,8 @@ const isOfPet = (all: Category[], words: string[]) =>
 /** "夜猫子" is no cat, and "芝麻" may be anybody: the bills have to say so, too. */
 const nicknames = any('宠物 汽车 餐饮 零食 蔬菜 水果 咖啡')
 const fewest = 0.25
+/** "已还款" above a card's list is no loan. */
+const ofFriends = any('亲友 社交')
 
 const shareOf = (name: string, names: string[]) =>
   names.filter((other) => other === name).length / names.length
@@ -114,12 +134,24 @@ function isAbout({ name, needs }: Owner, names: string[]): boolean {
   return own * names.length >= 2 && own >= fewest && own + others >= 0.9
 }
 
-/** "住宿" among "交通" is no journey, and "保险" there that of a car. */
-const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品) )(交通|出行|居家|衣服饰品)(?=\s|$)/
+/** "住宿" among "交通" is no journey, "保险" there that of a car, and "年货" among "购物" mostly sweets. */
+const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品|年货) )(交通|出行|居家|家居|购物|衣服饰品)(?=\s|$)/
 
 /** Alipay's, which a screenshot shows below each purchase. */
 const shownKind =
   /(?:^|\s)(餐饮美食|服饰装扮|日用百货|家居家装|数码电器|运动户外|美容美发|母婴亲子|宠物生活|交通出行|爱车养车|住房物业|酒店旅游|教育培训|医疗健康|公益捐赠)(?=\s|$)/
+
+const asAbove = /^((社交|学习|服饰) (餐饮|娱乐|运动|数码)|餐饮 交通)$/
+
+/** "聚会" among "餐饮" is a meal, "舞蹈" among "娱乐" no lesson, and "Subway" among "Transport" no sandwich. */
+function categoryAbove(all: Category[], flowType: Kind, [first = '', parent = '']: string[]) {
+  // Where an app has it, most is eaten.
+  if (!parent || first === '腐败聚会') return undefined
+  const above = categoryTold(all, flowType, ['', parent])
+  return above && asAbove.test(`${categoryTold(all, flowType, ['', first])?.name} ${above.name}`)
+    ? above
+    : undefined
+}
 
 /** That of a payment on a screenshot, by what stands beside and below its name. */
 export function categoryOnScreen(
@@ -140,8 +172,10 @@ function toldOf(
   if (words.some((text) => aside.test(text)))
     return categoryTold(all, flow_type, ['', ...words.map((text) => text.replace(aside, ''))])
   const [first = '', ...others] = categories
-  const above = flow_type === 'income' ? ofWork : ofWhom
-  const whose = others.find((name) => above.test(name)) ?? first
+  const forWhom = flow_type === 'income' ? ofWork : ofWhom
+  const whose = others.find((name) => forWhom.test(name)) ?? first
+  const above = isOfApp ? undefined : categoryAbove(all, flow_type, categories)
+  if (above) return above
   const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
   const isOwn = first !== '购物' && all.some(({ name }) => name === first)
   const [, telling] = (isOfApp && !isOwn && finer.find(([form]) => form.test(first))) || []

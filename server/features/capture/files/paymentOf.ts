@@ -55,6 +55,9 @@ const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i
 const elsewhere =
   /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
 
+/** "充值60钻石" buys no jewels, "鱼线两盘" no plates, a toothbrush as "情侣装" no clothes, and a car of bricks is a toy. */
+const isSoldOtherwise = /充值|外卖|\d钻石|[\d一两二三四五六七八九十]盘$|.{3}情侣装$|乐高|积木|拼装/
+
 /** "美团打车-2月7日09:12" */
 const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/
 /** That of a phone or an account. */
@@ -175,8 +178,7 @@ export function paymentOf(
     (/^(生活|[日充]\S)?缴费$|^(保险|住宿|买菜)$|生活服务/.test(ownCategory) && ownCategory) ||
     // "理财分红" tells more than a category.
     (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
-  // "充值60钻石" buys no jewels.
-  const sold = thingSold(/充值|\d钻石/.test(called) ? '' : called)
+  const sold = thingSold(isSoldOtherwise.test(called) ? '' : called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
