@@ -3176,6 +3176,18 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-01-05 00:00:00 -4150', '2026-01-04 00:00:00 26000', '2026-01-03 00:00:00 -1850'],
     [],
   ],
+  [
+    'what was asked for in another currency, and what the card has paid',
+    '记账日,商户,金额(外币),金额(人民币)\n2026-01-05,Starbucks,5.40,38.60\n2026-01-04,盒马,,88.00',
+    ['2026-01-05 00:00:00 -3860', '2026-01-04 00:00:00 -8800'],
+    [],
+  ],
+  [
+    'a price, what came off it and what was left, each in a column that may be a thing',
+    '扣费时间,服务商,扣费内容,资费,优惠,扣费\n2026-01-05 10:22,腾讯云,服务器续费,99.00,20.00,79.00\n2026-01-04 12:01,阿里云,域名续费,55.00,0.00,55.00',
+    ['2026-01-05 10:22:00 -7900', '2026-01-04 12:01:00 -5500'],
+    [],
+  ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })
   const { data, msg } = await read(file)

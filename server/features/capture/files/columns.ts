@@ -1,7 +1,6 @@
 import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { tells } from '../names'
 import { type Column, likeNames, names } from './heads'
 import {
   areReceipts,
@@ -14,8 +13,8 @@ import {
   type Places,
   placesIn,
 } from './places'
+import { thingsIn } from './plainColumns'
 import { plainHeads } from './plainHeads'
-import { paidBeside } from './plainSums'
 
 /** One of them tells what each payment was for. */
 const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
@@ -27,14 +26,6 @@ export const namesNothing =
   /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const fewestThings = 3
-
-/** Numbers, days and what fits anybody's bill are none. */
-const thingsIn = (rows: string[][], place: number) =>
-  new Set(rows.flatMap((row) => (isThing(row[place] ?? '') ? row[place] : [])))
-
-/** "1.5kg" is how much of one, and "18.50(CN)" what it has cost. */
-const isThing = (text: string) =>
-  /\p{L}{2}/u.test(text) && !/^-?[\d.,]+\s?[(（]?\p{L}{1,2}[)）]?$/u.test(text) && tells(text)
 
 /** And nobody who was paid. */
 const namesPayers = (heads: string[]) =>
@@ -175,7 +166,9 @@ export class Columns {
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
-    this.isOfPhones = heads.some((head) => /^((充值|缴费)(手机)?号码?|机主)$/.test(head))
+    this.isOfPhones = /(^| )((充值|缴费)(手机)?号码?|机主)( |$)|充值.*手机号|手机号.*面值/.test(
+      heads.join(' '),
+    )
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
@@ -306,9 +299,12 @@ export class Columns {
 
   /** Of what a flat's tiles cost only a part may have been paid; the rest has a row of its own. */
   withPaid(rows: string[][]): Columns {
-    if (!this.has('amount')) return this
-    const amount = paidBeside(this.heads, rows, this.places.amount)
-    return new Columns(this.row, this.heads, { ...this.places, amount })
+    const paid = this.heads.findIndex((head) => /^已[付收]$/.test(head))
+    const cells = rows.flatMap((row) => row[paid] || [])
+    const areAmounts = cells.length > rows.length / 2 && cells.every((cell) => moneyOf(cell))
+    return areAmounts && this.has('amount')
+      ? new Columns(this.row, this.heads, { ...this.places, amount: paid })
+      : this
   }
 
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */

@@ -2,10 +2,10 @@ import { likeNames, names } from './heads'
 
 /* Heads of banks and shops that nobody has listed are known by their parts: what happened, and what of it stands there. */
 
-const used = '(?:实际|原始?|持卡人?|商户)?(?:交易|消费|刷卡|签购|业务|发生|外币?|地|\\/)+'
+const used = '(?:本[次笔期]|实际|原始?|持卡人?|商户)?(?:交易|消费|刷卡|签购|业务|发生|外币?|地|\\/)+'
 const booked = '(?:银行)?(?:记账|入账|过账|清算|结算|账单|账务|本币|折算|折合|处理|人民币)+(?:交易)?'
 const currency = '(?:币种|货币|币别|币)'
-const sum = '(?:金?额|款额|数额)'
+const sum = '(?:[总净]?金?额|款额|数额)'
 const both = `(?:${currency}[/／、,，|和及与-]?${sum}|${sum}[/／、,，|和及与-]?${currency})`
 const yuan = '(?:人民币|rmb|cny|元)'
 
@@ -23,7 +23,7 @@ const forms: [RegExp, string][] = (
     ['(?:交易)?对方昵称', '交易对方'],
     [`(?:${used}原?|原始?)${both}`, '交易币种/金额'],
     [`(?:${booked}|应?还款?)${both}`, '入账金额/币种'],
-    [`(?:${used}原?|原始?)${currency}`, '交易币种'],
+    [`(?:${used}原?|原始?|原币)${currency}|${used}原币`, '交易币种'],
     [`${booked}${currency}`, '入账币种'],
     [
       '(?:账户|本次|变动后|交易后|当前)*(?:实时|账面|账上|剩余|可用|活期|存款)+(?:余额|结余|结存|金额)',
@@ -33,10 +33,15 @@ const forms: [RegExp, string][] = (
     [`${used}(?:原?${currency})?(?:${sum}|款|${yuan}${sum}?)|原${currency}${sum}`, '交易金额'],
     [`${booked}(?:${currency})?(?:${sum}|${yuan}${sum}?)|本币`, '入账金额'],
     [`(?:订单|买家|合计|总)?(?:实际?|最终|最后|本[次期笔])+${paid}${much}?(?:了|的)?`, '实付金额'],
-    [`(?:优惠|折扣?|[用]?券|减免?|活动|补贴|抵扣)后(?:的|实付)?(?:总?价格?|${sum})?`, '实付金额'],
+    [`(?:优惠|折扣?|[用]?券|减免?|活动|补贴|抵扣)后(?:的|实付)?(?:总?价格?|票价|${sum})?`, '实付金额'],
+    [`(?:实际|最[终后])消费${sum}?|含税(?:${sum}|总?价格?)|价税合计`, '实付金额'],
     [`(?:最[终后]|实际)(?:总?价格?|${sum})`, '实付金额'],
     ['款额|数额|(?:账户|资金)?变动(?:金?额|款额)?', '金额'],
     ['(?:rmb|cny)amount', 'rmb'],
+    ['(?:billed|charged|settle(?:d|ment)|post(?:ed|ing)|local)amount', '入账金额'],
+    ['(?:original|foreign)amount', '交易金额'],
+    ['(?:original|foreign|transaction)currency', '交易币种'],
+    [`人民币(?:应[付还]|实?付|支付)${sum}?`, '折合人民币'],
     [`实收${much}`, '实收金额'],
     ['(?:订单|购买|所购|交易)?(?:商品|宝贝|货品|产品)(?:标题|名称?|信息|详情|描述|说明|内容)?', '商品名称'],
     ['购买(?:详情|信息|内容|明细)', '商品名称'],
@@ -55,10 +60,13 @@ export function withPartsKnown(heads: string[]): string[] {
   const known = [...heads]
   for (const [place, head] of heads.entries()) {
     const name = listed.has(head) ? undefined : forms.find(([form]) => form.test(head))?.[1]
-    if (name && !known.includes(name)) known[place] = name
+    // "起息日" beside "入账日期" tells nothing more.
+    const others = name === '记账日期' ? names.bookedTime : [name]
+    if (name && !known.some((other) => others.includes(other))) known[place] = name
   }
-  const place = known.findIndex((head) => isPaid.test(head))
+  const isAlone = !known.some(isAmount)
+  const place = known.findIndex((head) => isPaid.test(head) || (isAlone && /^[付扣]了$/.test(head)))
   const isTold = known.some((head) => /^实[付扣]/.test(head))
   const isBeside = known.some((head, at) => at !== place && isPrice.test(head))
-  return place >= 0 && !isTold && (isBeside || !known.some(isAmount)) ? known.with(place, '实付金额') : known
+  return place >= 0 && !isTold && (isBeside || isAlone) ? known.with(place, '实付金额') : known
 }

@@ -38,7 +38,7 @@ const hasGone =
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
 const isSettledIn = /^(入账|记账|结算|清算)币种$/
-const isOwnSum = /^(入账|记账|结算|清算|本币)金额(\/币种)?$|^(折合?)?(人民币|rmb|cny)/
+const isOwnSum = /^(入账|记账|结算|清算|本币|折合|换算)金额(\/币种)?$|^(折合?)?(人民币|rmb|cny)/
 
 export const isInYuan =
   /^(折合?)?(人民币|CNY|RMB)(金额)?([(（]元[)）])?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
@@ -99,7 +99,8 @@ function findCurrencies(row: string[], heads: string[], places: Places): void {
         place !== places.amount && [head.trim(), heads[place] ?? ''].some((name) => isInYuan.test(name)),
     )
   const isOfOwn = currency === '' || isSettledIn.test(currency)
-  if (isOfOwn && /^交易(金?额|币种\/金额)$/.test(amount) && places.converted >= 0)
+  const isElsewhere = /^交易(金?额|币种\/金额)$/.test(amount) || /外币|原币/.test(row[places.amount] ?? '')
+  if (isOfOwn && isElsewhere && places.converted >= 0)
     Object.assign(places, { amount: places.converted, converted: -1 })
 }
 
@@ -147,7 +148,7 @@ function findOnlyAmount(heads: string[], places: Places): void {
   if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? ''))
     Object.assign(places, { income: takings, amount: -1 })
   // "电费" beside how much was used.
-  const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
+  const fees = heads.flatMap((head, place) => (/^(?!应|预|手续|.+消费).{1,5}费$/.test(head) ? [place] : []))
   if (hasNoAmount(places) && fees.length === 1) places.amount = fees[0] ?? -1
   // Beside amounts it names what was bought.
   if (hasNoAmount(places)) places.amount = heads.findIndex((head) => /^(花销|开[销支])$/.test(head))

@@ -1,5 +1,8 @@
 import { anyDay, toldIn } from '../moments'
+import { moneyOf } from '../money'
+import { tells } from '../names'
 import { isSum } from '../payments'
+import { plainHeads } from './plainHeads'
 
 /* Columns that are known by what stands in them, whatever they are called. */
 
@@ -8,6 +11,17 @@ export function holds(rows: string[][], place: number, isSuch: (cell: string) =>
   const cells = rows.flatMap((row) => row[place] || [])
   return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
 }
+
+/** Numbers, days and what fits anybody's bill are none. */
+export const thingsIn = (rows: string[][], place: number) =>
+  new Set(rows.flatMap((row) => (isThing(row[place] ?? '') ? row[place] : [])))
+
+/** "1.5kg" is how much of one, and "18.50(CN)" what it has cost. */
+const isThing = (text: string) =>
+  /\p{L}{2}/u.test(text) &&
+  !/^-?[\d.,]+\s?[(（]?\p{L}{1,2}[)）]?$/u.test(text) &&
+  tells(text) &&
+  !moneyOf(text)
 
 export function isDay(text: string): boolean {
   const whole = text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2').replace(/^(\d{1,2})号$/, '$1日')
@@ -90,7 +104,8 @@ const isDayOfBank = /^(20\d{2})?(0[1-9]|1[0-2])[0-3]\d$/
 /** "1102" below "交易时间" is a day, where that of its booking is "1103". */
 export function withPaidDays([head = [], ...rows]: string[][]): string[][] {
   const listed = rows.filter((row) => row.filter(Boolean).length > 2)
-  const placeOf = (form: RegExp) => head.findIndex((cell) => form.test(cell.replace(/\s/g, '')))
+  const heads = plainHeads(head)
+  const placeOf = (form: RegExp) => heads.findIndex((name) => form.test(name))
   const [paid, booked] = [placeOf(/^(交易|消费)时间/), placeOf(/^[记入]账日/)]
   const areDays = [paid, booked].every((place) => holds(listed, place, (cell) => /^[01]\d{3}$/.test(cell)))
   const alike = listed.filter((row) => row[paid] && row[paid]?.slice(0, 2) === row[booked]?.slice(0, 2))

@@ -47,26 +47,22 @@ export function withPlainSides(rows: string[][]): string[][] {
   return rows
 }
 
-/** "优惠后" is what was paid. */
-const isPaidHead = /后|实/
-/** "便宜了多少" beside a price and what was paid. */
-const isOff = /优惠|折|券|红包|减|省|便宜|抵|免|补贴|促销/
+/** Not "优惠后", which was paid. */
+const isOff = /^(?!.*[后实]).*(优惠|打折|折扣|折让|券|红包|减|省|便宜|抵|补贴|促销)/
 
-/** Where only a part has been paid so far, or something came off a price, that stands in another column. */
-export function paidBeside(head: string[], rows: string[][], price: number): number {
-  const part = head.findIndex((cell) => /^已[付收]$/.test(cell))
-  const parts = rows.flatMap((row) => row[part] || [])
-  if (parts.length > rows.length / 2 && parts.every((cell) => moneyOf(cell))) return part
-  const off = head.findIndex((cell, place) => place !== price && isOff.test(cell) && !isPaidHead.test(cell))
-  const listed = rows.filter((row) => centsAt(row, price) !== 0)
-  const reduced = listed.filter((row) => centsAt(row, off) !== 0)
-  if (off < 0 || reduced.length === 0) return price
-  const paid = head.findIndex(
-    (_, place) =>
-      ![price, off].includes(place) &&
-      listed.every((row) => centsAt(row, place) === centsAt(row, price) - Math.abs(centsAt(row, off))),
-  )
-  return paid < 0 ? price : paid
+/** Where something came off a price, what was left of it was paid, whatever that is called. */
+export function withPaidPrice(rows: string[][]): string[][] {
+  const start = rows.findIndex((row) => mayBeHead(row) && row.some((cell) => isOff.test(cell)))
+  const head = rows[start] ?? []
+  const listed = rows.slice(start + 1, start + mostRows).filter((row) => row.filter(Boolean).length > 2)
+  const offs = head.flatMap((cell, place) => (isOff.test(cell) ? [place] : []))
+  const offIn = (row: string[]) => offs.reduce((sum, place) => sum + Math.abs(centsAt(row, place)), 0)
+  if (start < 0 || !listed.some(offIn) || plainHeads(head).includes('实付金额')) return rows
+  const isLeftOf = (price: number, paid: number) =>
+    listed.every((row) => centsAt(row, paid) > 0 && centsAt(row, paid) === centsAt(row, price) - offIn(row))
+  const others = head.flatMap((_, place) => (offs.includes(place) ? [] : [place]))
+  const paid = others.find((place) => others.some((price) => isLeftOf(price, place))) ?? -1
+  return paid < 0 ? rows : rows.with(start, head.with(paid, '实付金额'))
 }
 
 /**

@@ -3,7 +3,7 @@ import { namesNothing } from '../names'
 import { headOf } from './plainHeads'
 
 /** A bank tells what is left each time, or when it has booked a payment, and whom the money went to. */
-const isOfBank = [/余额|结余|结存|^(记账|入账)日/, /^(交易(?!分类)|业务|摘要)|对[方手]|户名|^收付/]
+const isOfBank = [/余额|结余|结存|剩余金额|^(记账|入账)日/, /^(交易(?!分类)|业务|摘要)|对[方手]|户名|^收付/]
 
 const isSummary = /^((交易|业务)?摘要(信息|描述|说明|内容)?|(交易|业务)名称)$/
 /** Elsewhere they tell a category, or what was bought. */

@@ -6,7 +6,7 @@ import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import { withoutPageHeads } from './pages'
 import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
-import { paidAmong, withPlainSides } from './plainSums'
+import { paidAmong, withPaidPrice, withPlainSides } from './plainSums'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
 
@@ -29,7 +29,8 @@ export interface Table {
 export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
-  const all = withPlainSides(withParts(withWholeDays(withDaysAbove(withoutPageHeads(written)))))
+  const listed = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written))))
+  const all = withPaidPrice(withPlainSides(listed))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
