@@ -121,7 +121,7 @@ function withWhat(clause: string, before = ''): string {
   const both = wordsIn(before)
     .map(({ from }) => before.slice(from) + clause)
     .find(fits)
-  // "拿去裁缝铺修拉链" of "孩子把拉链卡住了，拿去裁缝铺修"
+  // "半夜叫师傅来换水龙头" of "客人把水龙头拧断了，半夜叫师傅来换"
   const thing = thingOf(before)
   if (thing && !both?.includes(thing) && fits(clause + thing)) return clause + thing
   return both ?? clause
