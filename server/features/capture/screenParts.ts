@@ -224,10 +224,13 @@ export function withWholeNames(words: Word[]): Word[] {
   for (const name of names.toSorted((one, other) => one.top - other.top)) {
     const letter = 1.8 * sizeOfName(name)
     const next = below.get(name)
-    // "餐饮美食" below it may have a time beside it.
-    const lowest = (next && namesKind(next.text) ? name : next)?.bottom ?? 0
+    // A time that begins below it stands beside another line.
+    const lowest = (text: string) => (hasAmount(text) ? next : name)?.bottom ?? 0
     const beside = words
-      .filter(({ left, top, bottom }) => left > name.right - letter && top < lowest && bottom > name.top)
+      .filter(
+        ({ text, left, top, bottom }) =>
+          left > name.right - letter && top < lowest(text) && bottom > name.top,
+      )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
     if (!next || namesKind(name.text) || (end - name.right >= letter * 2 && !isAtEdge(name, letter, next)))

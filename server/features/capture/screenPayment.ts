@@ -75,6 +75,8 @@ const bare = (name: string) =>
       withoutCity(
         name
           .replace(messageLabel, '')
+          // "快捷支付 · 燃气费"
+          .replace(/^\S{0,6}(支付|消费|付款|转账)\s?[·•|｜]\s*(?=\S{2})|^[·•|｜]\s*/, '')
           .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])|(?<=^微信红包)[(（]\p{Script=Han}{2}[)）]/u, '')
           .replace(
             /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
@@ -266,7 +268,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
             (sentFor.test(texts[index] ?? '') && !namesNothing(text) && !isPerson(text)) ||
             tellsWhy(text)),
       )
-  const levy = ofState.test(alone) && texts.find((text) => text !== first && isLevy.test(text))
+  const levy = ofState.test(alone) && texts.map(bare).find((text) => text !== alone && isLevy.test(text))
   const name = why ? withWhy(alone, why) : levy || alone
   // "美团支付" below "消费" tells where, at least, but below "早餐" only how.
   const market = named.find(
@@ -327,7 +329,7 @@ const isOffice = /(公司|办事处|委员会)$/
 
 /** Whichever of its offices has taken "代扣医保" */
 const ofState = /税务|社会?保[险障]/
-const isLevy = /(医保|社保|养老|[税险金]|保险费)$/
+const isLevy = /(医保|社保|养老|保险)费?$|[税险金]$/
 
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {
@@ -339,7 +341,7 @@ export function withWhy(whom: string, why: string): string {
 const tellsWhy = (text: string) =>
   /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}(AA)?$/u.test(text) &&
   (tells(text) || /^[买修]/.test(text)) &&
-  (knowsThing(text) || /..[费钱款贴]$/.test(text)) &&
+  (knowsThing(text) || /..[费款贴]$|[^还借欠零]钱$|家用$/.test(text)) &&
   !(text in categoryWords)
 
 /** "西溪诚园店" tells less than what was bought there. */
