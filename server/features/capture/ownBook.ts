@@ -52,34 +52,43 @@ const textIn = (line: string) =>
 
 const ofApp =
   /^(餐饮美食|日用百货|交通出行|充值缴费|医疗健康|教育培训|生活服务|爱车养车|运动户外|文化休闲|母婴亲子|酒店旅游|服饰装扮|美容美发|数码电器|家居家装)$/
-const isCategory = (text: string) => isKindOfBook(text) || ofApp.test(text)
+/** "退款-羊毛围巾" and "红包-来自妈妈" aren't told by categories. */
+const isOwn = (text: string) => isKindOfBook(text) && !/^(退款|红包)$/.test(text)
+const isCategory = (text: string) => isOwn(text) || ofApp.test(text)
 const longestCategory = 6
-const gap = /^(\s*[·•|｜:：/\-－—]\s*|\s+|\s?[(（])/
+const gapFirst = /^(\s*[·•|｜:：/\-－—]\s*|\s+|\s?[(（])/
+const gapLast = /(\s*[·•|｜]\s*|\s+)$/
 
 interface CategoryAndNote {
   category: string
   note: string
-  isGlued: boolean
+  isFirst: boolean
+  /** Between them; nothing where it was lost. */
+  mark: string
 }
 
 /** "餐饮·咖啡", "餐饮(咖啡)", "餐饮咖啡" and "咖啡 餐饮" */
 function categoryAndNote(text: string): CategoryAndNote | null {
-  for (let length = longestCategory; length > 1; length--) {
-    const [first, rest] = [text.slice(0, length), text.slice(length)]
-    const note = rest.replace(gap, '')
-    if (note.length > 1 && isCategory(first))
-      return {
-        category: first,
-        note: /^\s?[(（]/.test(rest) ? note.replace(/[)）]$/, '') : note,
-        isGlued: note === rest,
-      }
-  }
-  for (let length = longestCategory; length > 1; length--) {
-    const [last, rest] = [text.slice(-length), text.slice(0, -length)]
-    const note = rest.replace(/(\s*[·•|｜]\s*|\s+)$/, '')
-    if (note.length > 1 && isCategory(last)) return { category: last, note, isGlued: note === rest }
-  }
+  for (const isFirst of [true, false])
+    for (let length = longestCategory; length > 1; length--) {
+      const category = isFirst ? text.slice(0, length) : text.slice(-length)
+      const rest = isFirst ? text.slice(length) : text.slice(0, -length)
+      const [gap = ''] = (isFirst ? gapFirst : gapLast).exec(rest) ?? []
+      const note = (isFirst ? rest.slice(gap.length) : rest.slice(0, rest.length - gap.length)).trim()
+      if (note.length > 1 && isCategory(category))
+        return { category, note: withoutBracket(note, gap), isFirst, mark: gap.trim() || gap.slice(0, 1) }
+    }
   return null
+}
+
+const withoutBracket = (note: string, gap: string) => (/[(（]/.test(gap) ? note.replace(/[)）]$/, '') : note)
+
+/** "年糕·罐头" of somebody's own category, among others. */
+function likeOthers(text: string, { isFirst, mark }: CategoryAndNote): CategoryAndNote | null {
+  const place = isFirst ? text.indexOf(mark) : text.lastIndexOf(mark)
+  const [before, behind] = [text.slice(0, Math.max(place, 0)).trim(), text.slice(place + 1).trim()]
+  const [category, note] = isFirst ? [before, withoutBracket(behind, mark)] : [behind, before]
+  return /^\p{L}{1,6}$/u.test(category) && note ? { category, note, isFirst, mark } : null
 }
 
 const fewest = 2
@@ -93,7 +102,13 @@ function partsIn(block: string[]) {
   const notes = lines.map(({ note }) => note).filter((note) => /\p{L}/u.test(note))
   const [alone = '', ...others] = notes
   const both = others.length === 0 && !isKindOfBook(alone) ? categoryAndNote(alone) : null
-  return { lines, both, isOfBook: Boolean(both) || notes.some(isKindOfBook), isApart: others.length > 0 }
+  return {
+    lines,
+    both,
+    alone: others.length === 0 ? alone : '',
+    isOfBook: Boolean(both) || notes.some(isOwn),
+    isApart: others.length > 0,
+  }
 }
 
 /** Each of them on a line of its own, and no accounts. */
@@ -101,22 +116,22 @@ export function withOwnParts(blocks: string[][]): string[][] {
   const paid = blocks.filter((block) => block.some((line) => moneyAtEnd(withoutNotes(line))))
   const told = new Map(paid.map((block) => [block, partsIn(block)]))
   const own = [...told.values()].filter(({ isOfBook }) => isOfBook)
-  if (own.length < Math.max(fewest, paid.length * 0.7)) return blocks
+  if (own.length < Math.max(fewest, paid.length / 2)) return blocks
   const together = own.flatMap(({ both }) => both ?? [])
   // "服饰鞋包" is a category.
-  const glued = together.filter(({ isGlued, category, note }) => isGlued && (category + note).length > 4)
-  const areTogether =
-    together.some(({ isGlued }) => !isGlued) ||
-    (glued.length >= fewest && !own.some(({ isApart }) => isApart))
+  const glued = together.filter(({ mark, category, note }) => !mark && (category + note).length > 4)
+  const apart = together.find(({ mark }) => mark)
+  const areTogether = apart || (glued.length >= fewest && !own.some(({ isApart }) => isApart))
   return blocks.map((block) => {
-    const { lines = [], both = null } = told.get(block) ?? {}
+    const { lines = [], both = null, alone = '' } = told.get(block) ?? {}
+    const whole = both ?? (apart && likeOthers(alone, apart))
     // "还款" from or to an account moves own money.
     const isMoved = lines.some(({ note }) => /[还转提存取充]/.test(note))
     return lines.length === 0
       ? block
       : lines.flatMap(({ line, text, note }) => {
           if (!text || (!note && isMoved)) return [line]
-          const parts = areTogether && note ? both : null
+          const parts = areTogether && note ? whole : null
           // "咖啡" tells its category by itself.
           const [first, second] =
             parts && !isKindOfBook(parts.note) ? [parts.category, parts.note] : [parts?.note ?? note, '']
