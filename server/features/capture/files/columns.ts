@@ -1,9 +1,11 @@
 import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
+import { namesKind } from '../names'
 import { type Column, likeNames, names } from './heads'
 import {
   areReceipts,
+  hasCome,
   isCustomer,
   isInYuan,
   isNetPay,
@@ -23,9 +25,12 @@ const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
+
+/** No list of one's own has them. */
+const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'from'] as const
 
 /** And nobody who was paid. */
 const namesPayers = (heads: string[]) =>
@@ -58,6 +63,9 @@ export const isKind =
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
+
+/** That names them. */
+const isFromHome = /^(家里|父母|[爸妈]+)给的?$/
 
 const isProject = /^项目(名称)?$/
 
@@ -134,7 +142,8 @@ export class Columns {
       !this.has('way') &&
       /^店/.test(heads[places.party] ?? '') &&
       heads.some((head) => /订单|宝贝/.test(head))
-    this.namesPurchases = this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '')
+    this.namesPurchases =
+      this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '') || heads[places.party] === '付给'
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.listsOrders =
@@ -176,7 +185,11 @@ export class Columns {
       (areReceipts(heads) ||
         namesPayers(heads) ||
         heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head)))
-    const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
+    const takings = this.isOfShop
+      ? '收款'
+      : isTakings.test(income) || isFromHome.test(income) || this.isPayslip
+        ? income
+        : ''
     this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, '工资')
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
@@ -208,8 +221,9 @@ export class Columns {
    * Where no head that is known names each payment, the column does that tells most different things: "学生" may be all
    * that names an income, and "装配二部" stand beside all that somebody has eaten.
    */
-  withNames(rows: string[][]): Columns {
+  withNames(listed: string[][]): Columns {
     if (this.isPayslip) return this
+    const rows = listed.filter((row) => row.some(Boolean))
     const places = { ...this.places }
     const thingsAt = (place: number) => thingsIn(rows, place).size
     // "出差" stands beside many payments whose notes differ.
@@ -236,7 +250,11 @@ export class Columns {
     if (places.holder < 0 && places.party < 0 && named.length > rows.length / 4) places.holder = account
     // "油费" is one, where few notes stand beside it.
     const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
-    const isNoted = filledAt(places.remark) > filledAt(places.category) / 2
+    const kinds = rows.map((row) => row[places.category] ?? '')
+    // "鸡苗60只" and "修鸡窝" are none.
+    const areKinds =
+      new Set(kinds).size < rows.length * 0.8 || kinds.filter(namesKind).length > rows.length / 4
+    const isNoted = filledAt(places.remark) > filledAt(places.category) * (areKinds ? 0.5 : 0.9)
     if (isOwnKind.test(this.heads[places.category] ?? '') && !isNoted)
       Object.assign(places, { goods: places.category, category: -1 })
     const others = this.heads.flatMap((head, place) =>
@@ -255,6 +273,9 @@ export class Columns {
     const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
     // Whatever names each payment stands in each row: "说明" may be no more than a note.
     const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
+    // Whatever somebody calls it, "床垫" stands beside where it was bought.
+    const isByHand = ofOthers.every((column) => places[column] < 0)
+    if (isByHand && isWhole && places.party >= 0 && places.goods < 0) places.goods = most
     const isNamed = naming.some(
       (column) =>
         places[column] >= 0 &&
@@ -297,14 +318,15 @@ export class Columns {
     return new Columns(this.row, this.heads, { ...this.places, kind, category })
   }
 
-  /** Of what a flat's tiles cost only a part may have been paid; the rest has a row of its own. */
+  /** Of what a flat's tiles cost only a part may have been paid, and of a fee less may have come. */
   withPaid(rows: string[][]): Columns {
-    const paid = this.heads.findIndex((head) => /^已[付收]$/.test(head))
+    const side = this.has('amount') ? 'amount' : this.has('income') && !this.has('expense') ? 'income' : null
+    const paid = this.heads.findIndex((head) => /^(已[付收]|到账|税后)$/.test(head))
     const cells = rows.flatMap((row) => row[paid] || [])
     const areAmounts = cells.length > rows.length / 2 && cells.every((cell) => moneyOf(cell))
-    return areAmounts && this.has('amount')
-      ? new Columns(this.row, this.heads, { ...this.places, amount: paid })
-      : this
+    if (!side || !areAmounts) return this
+    const state = this.places.state === paid ? -1 : this.places.state
+    return new Columns(this.row, this.heads, { ...this.places, state, [side]: paid })
   }
 
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */
@@ -337,7 +359,12 @@ export class Columns {
 
   /** "收到没" asks about money that is to come, and whoever has "兼职内容" is paid for it. */
   get listsGains(): boolean {
-    return this.heads.some((head) => /^(收到?|到账)了?(吗|没)|^(兼职|副业)|^养老金(?!.*缴)/.test(head))
+    return (
+      (this.guessesAmount && hasCome.test((this.heads[this.places.amount] ?? '').replace(/^收款/, ''))) ||
+      this.heads.some((head) =>
+        /^(收到?|到账)了?(吗|没)|^(兼职|副业)|^(谁|哪[里儿]?)发的$|^养老金(?!.*缴)/.test(head),
+      )
+    )
   }
 
   /** "唱片" above their names tells what all of them are. */

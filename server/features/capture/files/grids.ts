@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { isPerson } from '../names'
 import { isSum, paidByOthers } from '../payments'
-import { Columns } from './columns'
+import { Columns, namesNothing } from './columns'
 import { likeNames } from './heads'
 import { isCustomer, isTakings } from './places'
 import type { Table } from './tables'
@@ -17,7 +17,7 @@ const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|
 /** Above its days. */
 const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames =
-  /项目|摘要|^订单$|^商品$|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
+  /项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
@@ -25,7 +25,7 @@ const isOurs = /^(我们|我家|咱)/
 const isOneself = /^(我|自己|本人)$/
 const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 /** "场地费", but neither "花费" nor "自费". */
-const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
+const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
 /** "衣", "食", "住" and "行" */
 const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
 /** Above what was eaten then, or paid for. */
@@ -40,17 +40,19 @@ const thingOf = (head = '') =>
 const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
-const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
+const isWay =
+  /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|^几|斤|重量|[天次件人单]数|工天|时长|小时|数量|单价|[时日]薪/
+  /^已付|^原[价来]|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|$)|利润|到手|赚|剩)/
+const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|$)|毛?利润?$|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
-  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入])\p{Script=Han}{1,3}$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
+  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
 /** Beside what the goods have cost. */
-const isSalePrice = /^[卖售]价$/
+const isSalePrice = /^([卖售]|出货)价$/
+const isCostPrice = /^(成本|[进拿]货?价)$/
 const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金|补贴|津贴)$/
 /** Whoever has them pays wages. */
 const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
@@ -163,11 +165,11 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
   const isThing = (place: number) =>
-    [isPayer, isFee, isNeed, isFlat].some((form) => form.test(head[place] ?? '')) ||
+    [isPayer, isFee, isNeed, isFlat, /^[收购].{0,2}价$/].some((form) => form.test(head[place] ?? '')) ||
     knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
-  const paysWages = head.some((cell) => isOfBusiness.test(cell) || hasCome.test(cell))
+  const paysWages = head.some((cell) => [isOfBusiness, hasCome, isTakings].some((form) => form.test(cell)))
   const areCustomers = head.some((cell) => isCustomer.test(cell))
   const haveTenants = head.some((cell) => /^([房租]客|租户)(姓名)?$/.test(cell))
   const isGain = (cell: string) =>
@@ -177,7 +179,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     isFlat.test(cell) ||
     /^收入./.test(cell) ||
     hasCome.test(cell) ||
-    (isSalePrice.test(cell) && head.some((other) => /^(成本|进价)$/.test(other))) ||
+    (isSalePrice.test(cell) && head.some((other) => isCostPrice.test(other))) ||
     (!paysWages && isWage.test(cell)) ||
     (isTruck && isFreight.test(cell)) ||
     (isWay.test(cell) && head.some((other) => /..收款$/.test(other)))
@@ -204,8 +206,23 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
   const areApart = !areKnown && !areWays && isOneEach(head, rows, day, things)
+  // "野生动物园" stands beside "门票" and "停车".
+  const paidRows = rows.filter((row) => row[day] && !isSum.test(row[day]))
+  const owner = head.findIndex(
+    (cell, place) =>
+      isText(cell, place) &&
+      !hasNotes.test(cell) &&
+      !namesNothing.test(cell) &&
+      paidRows.every((row) => row[place]) &&
+      new Set(paidRows.map((row) => row[place])).size > paidRows.length * 0.8,
+  )
   // Who has paid doesn't tell what for.
-  const names = named < 0 && (arePayers || areApart) ? head.findIndex(isText) : named
+  const names =
+    named < 0 && (arePayers || areApart || (areWays && !head.some((cell) => isSum.test(cell))))
+      ? head.findIndex(isText)
+      : named < 0 && things.length > 1
+        ? owner
+        : named
   const noted = head.findIndex(
     (cell, place) => hasNotes.test(cell) && place !== names && !things.includes(place),
   )
@@ -236,7 +253,13 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
       // "钢管" may stand beside what was paid to carry it.
       const isPay = hasCome.test(head[place] ?? '') || /支出$/.test(head[place] ?? '')
-      return told && paid.length > 1 && areKnown && !arePayers && !areWays && !isRest(place) && !isPay
+      return told &&
+        (paid.length > 1 || (names === owner && named < 0)) &&
+        areKnown &&
+        !arePayers &&
+        !areWays &&
+        !isRest(place) &&
+        !isPay
         ? `${told} ${thing}`
         : told || thing
     }

@@ -280,7 +280,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
-    (isLent(`${cell('goods').replace(written, '')} ${cell('remark')}`) &&
+    (isLent(
+      [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
+    ) &&
       !isOfHome.test([cell('summary'), cell('party'), cell('holder')].join(' '))) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&

@@ -29,8 +29,8 @@ const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退
 const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
-const hasCome =
-  /^([他她]|对方|别人)[还回送给]的?$|^工钱$|^我?([收进入赚挣赢拿得来]|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+export const hasCome =
+  /^([他她]|对方|别人|家里|父母|[爸妈]+)[还回送给]的?$|^工钱$|^我?([收进入赚挣赢拿得来]|中(?=[了奖])|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
   /^我?([支付出花输给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
@@ -139,7 +139,8 @@ function findSides(heads: string[], places: Places): void {
 
 function findOnlyAmount(heads: string[], places: Places): void {
   const hasCustomers = heads.some((head) => isCustomer.test(head))
-  if (hasNoAmount(places)) places.income = heads.findIndex((head) => /^(已收|工资|薪资|稿费)$/.test(head))
+  if (hasNoAmount(places))
+    places.income = heads.findIndex((head) => /^(已收|([当今每]?[日天])?(工资|薪资)|稿费)$/.test(head))
   const takings = heads.findIndex(
     (head) =>
       (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||
@@ -154,6 +155,7 @@ function findOnlyAmount(heads: string[], places: Places): void {
   if (hasNoAmount(places)) places.amount = heads.findIndex((head) => /^(花销|开[销支])$/.test(head))
   // Beside no number of them it is what somebody has paid.
   if (hasNoAmount(places) && !heads.some((head) => /数/.test(head))) places.amount = heads.indexOf('单价')
+  if (hasNoAmount(places)) places.amount = heads.indexOf('人均')
   // Beside how many were bought "票价" is that of one.
   const total = heads.findIndex((head) => /^(一?共|小计|[合总]计)$/.test(head))
   const isOfOne =

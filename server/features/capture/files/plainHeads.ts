@@ -25,7 +25,9 @@ function withOwnShare(heads: string[]): string[] {
   // Beside what everybody's part was.
   const paid = heads.some((head) => /^(每人|人均)$/.test(head)) ? heads.indexOf('我付') : -1
   if (paid >= 0) return heads.with(paid, '自费')
-  if (!heads.some((head) => /医保|统筹|^报销(金额)?$|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head)))
+  if (
+    !heads.some((head) => /[医社]保|统筹|^报销(金额)?$|险报|^(企业|公司)(支付|承担)|分摊(?=人数)/.test(head))
+  )
     return heads
   const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
   return own === undefined ? heads : heads.with(own, '自费')
@@ -51,7 +53,10 @@ const withPartsOf = (heads: string[]) =>
   heads.map((head) =>
     isKnown(head)
       ? head
-      : (head.split(/[/／]/).find((part) => part !== head && isKnown(part) && !heads.includes(part)) ?? head),
+      : (head
+          .split(/[/／]/)
+          .find((part) => part !== head && part !== '转账' && isKnown(part) && !heads.includes(part)) ??
+        head),
   )
 
 /** What is above a column, as it would be called in a file with few words. */

@@ -57,6 +57,7 @@ const withLabels = (rows: string[][]) =>
     return areLabels ? row.map((cell, place) => `${above[place] ?? ''} ${cell}`) : row
   })
 
+const tellsPrice = /^(?!.*(单价|原价|定价|每|几|[一/][斤个件次])).*([钱价付花费款元块共实金]|多少|人民币)/
 const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
@@ -100,8 +101,10 @@ export function guessedTablesOf(written: Sheet): Table[] {
       .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
     if (index < first - 1 || head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf))
       continue
-    const day = head.findIndex((_, place) => holds(below, place, isDay))
-    const amounts = head.flatMap((cell, place) =>
+    const days = head.flatMap((_, place) => (holds(below, place, isDay) ? [place] : []))
+    // "12周" may stand before the day.
+    const day = days.find((place) => /日期|时间/.test(head[place] ?? '')) ?? days[0] ?? -1
+    const numbers = head.flatMap((cell, place) =>
       place !== day &&
       cell &&
       !namesNothing.test(cell) &&
@@ -109,13 +112,21 @@ export function guessedTablesOf(written: Sheet): Table[] {
         ? [place]
         : [],
     )
+    // "抽了几个" and "年份" stand beside what was paid.
+    const prices = numbers.filter((place) => tellsPrice.test(head[place] ?? ''))
+    const amounts = prices.length === 1 ? prices : numbers
     const dated = head.with(day, '日期')
     const isNamed = Columns.of(dated) !== null
     const amount = isNamed ? amounts[0] : paidAmong(head, below, amounts)
-    if (day < 0 || amount === undefined) continue
+    if (day < 0 || amounts.length === 0) continue
+    if (amount === undefined) {
+      const byThing = gridOf(sheet.name, rows.with(index, dated), false)
+      if (byThing) return [byThing]
+      continue
+    }
     // "运费" tells what all of them were for.
-    const told = (head[amount] ?? '').replace(/^应[缴付收交扣还]/, '')
-    const thing = /^\p{L}{2,4}(?=$|[(（])/u.exec(told)?.[0] ?? ''
+    const told = /^(?:应[缴付收交扣还])?(\p{L}{2,4})(?=$|[(（])/u.exec(head[amount] ?? '')?.[1] ?? ''
+    const thing = knowsThing(told) ? told : ''
     const known = rows.with(index, isNamed ? dated : dated.with(amount, `${thing}金额`))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))

@@ -47,6 +47,9 @@ const isEarned =
 /** What own money has brought, but not together with it. */
 const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
 
+/** Whoever pays back half of a dinner has eaten it. */
+const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
+
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
@@ -186,7 +189,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       ? texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
         ((isOfBook || list.isByHand) && isInstalment.test(texts.join(' ')))
       : kind === 'income' &&
-        (texts.some((text) => isYield.test(text)) ||
+        (texts.some((text) => isYield.test(text) || isShare.test(text)) ||
           ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
   const isMovedAtBank = [
     isCardPaid,

@@ -105,6 +105,10 @@ function journeyIn({ texts }: ToldRow): Told | undefined {
   return text ? { column: 'goods', text } : undefined
 }
 
+/** "黄鼠狼来过" beside "修鸡窝", but not "看店两天" beside a teahouse. */
+const isAside = (one: Told, { column, text }: Told) =>
+  one.column === 'goods' && column === 'remark' && isThought(text) && !/^[寄送]?给/.test(text)
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -132,7 +136,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const seller = sellerOf(one, row)
   if (seller) return [seller, one]
   const own = ownWords(one, row)
-  if (own) return [own, one]
+  if (own) return isAside(own, one) ? [own] : [own, one]
   const journey = journeyIn(row)
   if (journey) return [journey]
   const title = titleOfGoods(row)
@@ -143,7 +147,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     ]
   const other =
     others.find(
-      ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(cleaned(text)),
+      ({ column, text }) =>
+        !general.includes(column) &&
+        !namesNothing(text) &&
+        !isMasked.test(cleaned(text)) &&
+        !isAside(one, { column, text }),
     ) ?? besideOf(one, row, all)
   return [one, other]
 }

@@ -13,7 +13,7 @@ const dayOrShare = /^([上这]?周|星期)[一二三四五六日天末](?=.{2})|
 export function isThought(whole: string): boolean {
   const text = whole.replace(dayOrShare, '')
   // "加肉" beside "抓饭", and "馕坑用" beside "无烟煤"
-  if (/^加(?![油班湿])|[^家日药费]用$/.test(text)) return true
+  if (/^加(?![油班湿])|[^家日药费]用$|^(没|不(?![锈粘二干]))|^还[剩有没在是要行能差]/.test(text)) return true
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
