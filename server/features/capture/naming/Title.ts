@@ -49,7 +49,9 @@ function joinTorn(words: Word[]): void {
   }
 }
 
-const endsAsMade = /[器机剂液膏蜡膜架棒板瓶盘轮具灯笔]$/
+const endsAsMade = /[器机剂膏蜡膜架棒板轮具灯笔桌垫夹芯罩圈框钵网勺炉梳尺壳枪钉柱绳筒箱]$|..[液瓶盘]$/
+/** "两瓶" is no thing. */
+const isNew = /^(?![一二两三四五六七八九十小大])\p{Script=Han}{2,4}$/u
 const mayBeHalf = (word: Word | undefined) =>
   mayBeTorn(word) || (word?.kind === 'other' && /^\p{Script=Han}{2}$/u.test(word.text))
 
@@ -63,8 +65,8 @@ function joinUnknown(words: Word[]): void {
     const parts = words.slice(from, Math.max(end, from + 1))
     const text = parts.map((part) => part.text).join('')
     const isWhole =
-      parts.every((part) => part.kind === 'other' || mayBeTorn(part)) && /^\p{Script=Han}{3,4}$/u.test(text)
-    if (isWhole && endsAsMade.test(text) && !isTorn(words[from + parts.length]))
+      parts.every((part) => part.kind === 'other' || mayBeTorn(part)) && (text.length > 2 || isNamed(before))
+    if (isWhole && isNew.test(text) && endsAsMade.test(text) && !isTorn(words[from + parts.length]))
       words.splice(from, parts.length, {
         from: parts[0]?.from ?? 0,
         to: parts.at(-1)?.to ?? 0,

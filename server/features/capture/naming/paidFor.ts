@@ -1,6 +1,15 @@
 import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
-import { endAlike, isFee, isOwner, isPartOfNext, isWorkedBy, type ThingNamed, thingsIn } from './thingsIn'
+import {
+  endAlike,
+  isFee,
+  isOwner,
+  isPartOfNext,
+  isPetFor,
+  isWorkedBy,
+  type ThingNamed,
+  thingsIn,
+} from './thingsIn'
 import { fits } from './width'
 import { areParts } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
@@ -122,11 +131,14 @@ const isOtherName = /^(专用|通用|适用于?|同款|正品|定制|初学者?|
 function toolBehind({ words, isSold }: Title, last: number): number | undefined {
   const isOfSeller = ({ kind, text }: Word) =>
     kind === 'trait' || (kind === 'other' && /^\p{Script=Han}{2}$/u.test(text))
-  const tool = isSold ? words.findIndex((word, place) => place > last && !isOfSeller(word)) : -1
+  const name = words[last] as Word
+  const tool = isSold
+    ? words.findIndex((word, place) => place > last && (!isOfSeller(word) || isPetFor(name, word)))
+    : -1
   const between = words.slice(last + 1, Math.max(tool, 0))
   const isApart = between.length === 0 || between.some(({ text }) => isOtherName.test(text))
   const isDoneWith = between.some(({ kind }) => kind === 'other')
-  return !isApart && isWorkedBy(words[last] as Word, words[tool] as Word, isDoneWith) ? tool : undefined
+  return !isApart && isWorkedBy(name, words[tool] as Word, isDoneWith) ? tool : undefined
 }
 
 /** "单反双肩摄影包" */

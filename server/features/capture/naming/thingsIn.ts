@@ -50,6 +50,10 @@ const isFor = (word: Word, next: Word) =>
   (isEaten(word) || (word.kind === 'service' && !isMended.test(word.text)))
 export const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other.text.slice(-1)
 
+/** "汤圆" of "汤圆绝育手术" is a cat. */
+export const isPetFor = (word: Word, next: Word) =>
+  isEaten(word) && /^(宠物.|绝育|寄养|洗澡|洗护|疫苗|驱虫|体检|修毛|剪毛)/.test(next.text)
+
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
 const goesWith = (word: Word, next: Word) =>
   isFee.test(next.text) ||
@@ -58,6 +62,7 @@ const goesWith = (word: Word, next: Word) =>
   /^(按摩|推拿|spa)$/i.test(next.text) ||
   (word.kind === 'service' && next.kind === 'service' && !(isFee.test(word.text) && next.text === '花')) ||
   (isCooked(word) && isCooked(next)) ||
+  isPetFor(word, next) ||
   isFor(word, next) ||
   (isOwner(word) && !endAlike(word, next) && !isWorkedOn.test(next.text))
 
@@ -73,15 +78,18 @@ const isMadeFor = (word: Word, next: Word) =>
   !word.text.endsWith(next.text.replace(/子$/, '').slice(-1)) &&
   !isAlone(word)
 
-const isEquipment = /[器机仪计表壶桶缸盆柜锅炉洒枪钻灯扇宝箱架椅床包袋盒杯盘石车套装]$/
-const isCare = /^(收纳|清洁|清洗|消毒|沥水|展示|分装|储存|去污|打气|充气)|^(工具|支架|挂架|托盘|底座|配件)$/
+const isEquipment = /[器机仪计表壶桶缸盆柜锅炉洒枪钻灯扇宝箱架椅床包袋盒杯盘石车夹鞋条套装]$/
+const isCare =
+  /^(收纳|清洁|清洗|消毒|沥水|展示|分装|储存|去污|打气|充气)|^(工具|支架|挂架|托盘|底座|配件|罩)$/
 /** "菜板防霉消毒架" and "足球教练战术板", but not "口红不掉色唇釉" */
 export function isWorkedBy(word: Word, next: Word, isDoneWith: boolean): boolean {
+  if (isPetFor(word, next)) return true
   if (next.kind !== 'thing' || isEaten(next) || endAlike(word, next) || next.text.includes(word.text))
     return false
   const isOfIts = next.text.includes(word.text.slice(-1))
   return (
-    (isMade.test(next.text) && (isEaten(word) || (isDoneWith && !isOfIts))) ||
+    (isDoneWith && !isOfIts && (isMade.test(next.text) || !isEquipment.test(word.text))) ||
+    (isMade.test(next.text) && isEaten(word)) ||
     (word.kind === 'service' && !isMended.test(word.text)) ||
     isCare.test(next.text) ||
     // "钢笔真皮笔袋" and "手表自动摇表器"
