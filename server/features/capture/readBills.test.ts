@@ -1049,6 +1049,15 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-27 09:30 -40000 李小明 moved', '2026-12-26 20:17 -8000 陈静'],
   ],
   [
+    'money from another account of its owner, who stands before what kind of account it is',
+    [
+      '李小明 活期储蓄 6217****6641',
+      '电子汇入 +400.00|李小明 招商银行3312|12-27 09:30',
+      '电子汇入 +80.00|陈静|12-26 20:17',
+    ],
+    ['2026-12-27 09:30 40000 李小明 招商银行3312 moved', '2026-12-26 20:17 8000 陈静'],
+  ],
+  [
     'money to another account of its owner, who has no gap before the card, above what it holds',
     [
       '李小明储蓄卡 (3307)|可用余额 18,204.55',

@@ -59,7 +59,7 @@ const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
 
 export const isKind =
-  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随]|[花付收赚]钱|expenses?|income)$/i
+  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
@@ -266,7 +266,7 @@ export class Columns {
         : [],
     )
     // "送" and "收" may stand below "类型".
-    const listsPresents = rows.some((row) => /^[送随回]礼?金?$/.test(row[places.kind] ?? ''))
+    const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
     const heads = this.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
     const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
     if (person !== undefined && places.holder < 0) places.holder = person

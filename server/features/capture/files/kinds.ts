@@ -14,7 +14,7 @@ export const kinds: [Kind, RegExp][] = [
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
 const given: [Kind, RegExp][] = [
   ['income', /^([收受]礼金?|收到)$/],
-  ['expense', /^([送随上还回]礼金?|送出?|发出?)$/],
+  ['expense', /^([送随上还回]礼金?|送出?|发出?|给[出了]?)$/],
 ]
 
 /** What banks call whatever somebody pays, or may get. */

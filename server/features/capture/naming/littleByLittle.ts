@@ -156,7 +156,8 @@ const less: [RegExp, string][] = [
 export function littleByLittle(told: string, hasRoom = fits): string {
   if (hasRoom(told)) return told
   return less.reduce(
-    (rest, [what, instead]) => (hasRoom(rest) ? rest : rest.replace(what, instead).trim()),
+    (rest, [what, instead]) =>
+      hasRoom(rest) ? rest : rest.replace(what, instead).replace(/[\s\-－—]+$/, ''),
     withoutTwin(withoutMarket(told).trim()),
   )
 }
