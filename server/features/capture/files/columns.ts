@@ -1,43 +1,27 @@
 import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { namesKind } from '../names'
 import { type Column, likeNames, names } from './heads'
+import { isPerson, isProject, naming, withNaming } from './namingColumns'
 import {
   areReceipts,
   hasCome,
   isCustomer,
   isInYuan,
   isNetPay,
-  isOwnKind,
   isTakings,
   mayBeHead,
   type Places,
   placesIn,
 } from './places'
-import { thingsIn } from './plainColumns'
 import { plainHeads } from './plainHeads'
-
-/** One of them tells what each payment was for. */
-const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 /** Of a word that is one: others stand in brackets too. */
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
-export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
-
-const fewestThings = 3
-
-/** No list of one's own has them. */
-const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'from'] as const
-
 /** And nobody who was paid. */
 const namesPayers = (heads: string[]) =>
   heads.some((head) => /^付款[方人]$/.test(head)) && !heads.some((head) => head.startsWith('收款'))
-
-/** "谁" may also have paid. */
-const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
@@ -52,22 +36,11 @@ const withoutAccount = (name: string) =>
 /** "水  费", as on printed sheets, or "李 明 轩". */
 const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})(?:\s+(\p{Script=Han}))?$/u
 
-const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
-
-/** Whom a present was for, or who has made it. */
-const isPerson = (heads: string[], head = '') =>
-  head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
-
 export const isKind =
   /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
-/** Beside others of a family: nobody is paid there. */
-const isOneself = /^(我|自己|本人)$/
-
 /** That names them. */
 const isFromHome = /^(家里|父母|[爸妈]+)给的?$/
-
-const isProject = /^项目(名称)?$/
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -130,8 +103,8 @@ export class Columns {
 
   private constructor(
     private readonly row: string[],
-    private readonly heads: string[],
-    private readonly places: Places,
+    readonly heads: string[],
+    readonly places: Places,
   ) {
     const sums = [places.amount, places.expense, places.income].map((place) => row[place] ?? '')
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
@@ -143,7 +116,9 @@ export class Columns {
       /^店/.test(heads[places.party] ?? '') &&
       heads.some((head) => /订单|宝贝/.test(head))
     this.namesPurchases =
-      this.isOfOrders || /^[花买]/.test(heads[places.goods] ?? '') || heads[places.party] === '付给'
+      this.isOfOrders ||
+      /^[花买]/.test(heads[places.goods] ?? '') ||
+      heads.some((head) => /^(付给|[钱付]?给了?谁(?!干|做))/.test(head))
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.listsOrders =
@@ -217,81 +192,11 @@ export class Columns {
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }
 
-  /**
-   * Where no head that is known names each payment, the column does that tells most different things: "学生" may be all
-   * that names an income, and "装配二部" stand beside all that somebody has eaten.
-   */
-  withNames(listed: string[][]): Columns {
+  /** By what stands in them. */
+  withNames(rows: string[][]): Columns {
     if (this.isPayslip) return this
-    const rows = listed.filter((row) => row.some(Boolean))
-    const places = { ...this.places }
-    const thingsAt = (place: number) => thingsIn(rows, place).size
-    // "出差" stands beside many payments whose notes differ.
-    const project = this.heads.findIndex((head) => isProject.test(head))
-    const isLabel =
-      this.has('category') &&
-      this.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
-    const isOfFamily =
-      !this.isPaymentApp &&
-      !this.has('balance') &&
-      rows.some((row) => isOneself.test(row[places.party] ?? ''))
-    const label = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
-    if (label >= 0)
-      return new Columns(
-        this.row,
-        this.heads.with(label, ''),
-        Object.fromEntries(
-          Object.entries(places).map(([column, place]) => [column, place === label ? -1 : place]),
-        ) as Places,
-      ).withNames(rows)
-    // "对方账户" may have its owner beside the number.
-    const account = this.heads.findIndex((head) => /^(交易)?对[方手](账[户号]|卡号)$/.test(head))
-    const named = rows.filter((row) => /\p{L}{2}/u.test(row[account] ?? ''))
-    if (places.holder < 0 && places.party < 0 && named.length > rows.length / 4) places.holder = account
-    // "油费" is one, where few notes stand beside it.
-    const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
-    const kinds = rows.map((row) => row[places.category] ?? '')
-    // "鸡苗60只" and "修鸡窝" are none.
-    const areKinds =
-      new Set(kinds).size < rows.length * 0.8 || kinds.filter(namesKind).length > rows.length / 4
-    const isNoted = filledAt(places.remark) > filledAt(places.category) * (areKinds ? 0.5 : 0.9)
-    if (isOwnKind.test(this.heads[places.category] ?? '') && !isNoted)
-      Object.assign(places, { goods: places.category, category: -1 })
-    const others = this.heads.flatMap((head, place) =>
-      head &&
-      !namesNothing.test(head) &&
-      !Object.values(places).includes(place) &&
-      rows.some((row) => /\p{L}/u.test(row[place] ?? ''))
-        ? [place]
-        : [],
-    )
-    // "送" and "收" may stand below "类型".
-    const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
-    const heads = this.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
-    const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
-    if (person !== undefined && places.holder < 0) places.holder = person
-    const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
-    // Whatever names each payment stands in each row: "说明" may be no more than a note.
-    const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
-    // Whatever somebody calls it, "床垫" stands beside where it was bought.
-    const isByHand = ofOthers.every((column) => places[column] < 0)
-    if (isByHand && isWhole && places.party >= 0 && places.goods < 0) places.goods = most
-    const isNamed = naming.some(
-      (column) =>
-        places[column] >= 0 &&
-        (rows.length < fewestThings || thingsAt(places[column]) > 1) &&
-        !(isWhole && filledAt(places[column]) < 0.9),
-    )
-    if (isNamed || most === undefined) return new Columns(this.row, heads, places)
-    const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
-      (column) => places[column] < 0,
-    )
-    const isTelling = thingsAt(most) >= Math.max(fewestThings, rows.filter((row) => row[most]).length / 2)
-    if (!isUnnamed && !isTelling) return this
-    if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
-    // Beside notes, which some payments have, it tells whom each was for.
-    places[places.remark >= 0 ? 'party' : places.category >= 0 ? 'remark' : 'goods'] = most
-    return new Columns(this.row, this.heads, places)
+    const { heads, places } = withNaming(this, rows, this.isPaymentApp)
+    return new Columns(this.row, heads, places)
   }
 
   /** Whatever a column is called that has "支出" or "收入" in most rows, it tells them apart. */

@@ -2,9 +2,11 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
-import { Columns, namesNothing } from './columns'
+import { Columns } from './columns'
 import { gridOf } from './grids'
+import { namesNothing } from './namingColumns'
 import { withoutPageHeads } from './pages'
+import { hasCome } from './places'
 import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
 import { paidAmong, withPaidPrice, withPlainSides } from './plainSums'
 import type { Sheet } from './sheets'
@@ -127,7 +129,8 @@ export function guessedTablesOf(written: Sheet): Table[] {
     // "运费" tells what all of them were for.
     const told = /^(?:应[缴付收交扣还])?(\p{L}{2,4})(?=$|[(（])/u.exec(head[amount] ?? '')?.[1] ?? ''
     const thing = knowsThing(told) ? told : ''
-    const known = rows.with(index, isNamed ? dated : dated.with(amount, `${thing}金额`))
+    const called = hasCome.test(head[amount] ?? '') ? '收入' : `${thing}金额`
+    const known = rows.with(index, isNamed ? dated : dated.with(amount, called))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))
     const isGuessed = !isNamed && things.length < Math.max(fewestKnown, below.length / 2)

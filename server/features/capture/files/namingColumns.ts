@@ -1,0 +1,144 @@
+import { namesKind } from '../names'
+import { isSomebody } from '../naming/sellers'
+import { isOwnKind, type Places } from './places'
+import { holds, thingsIn } from './plainColumns'
+
+/* Which column names each payment, by what stands in it, where no head that is known does. */
+
+/** One of them tells what each payment was for. */
+export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
+
+export const namesNothing =
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
+
+const fewestThings = 3
+
+/** No list of one's own has them. */
+const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'from'] as const
+
+/** "谁" may also have paid. */
+const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
+
+const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
+
+/** Whom a present was for, or who has made it. */
+export const isPerson = (heads: string[], head = '') =>
+  head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
+
+/** Beside others of a family: nobody is paid there. */
+const isOneself = /^(我|自己|本人)$/
+
+export const isProject = /^项目(名称)?$/
+
+/** Who else was there, how it was paid, what for and which one it was, and how somebody liked it: all of that stands beside a name. */
+const isAsideHead =
+  /^(都|还)?(跟|和|同|陪|带|与|有)谁|一起|同[伴行]|^(怎么|咋|用啥|用什么|拿啥|拿什么)[付给]|[啥么嘛]用(的|场|处)?$|颜色|尺[码寸]|感[想觉受]|评[价分]|^(咋|怎么)样|^(?<liked>.)不\k<liked>.?$/
+const isWayToPay =
+  /^(微信|支付宝|现金|花呗|白条|云闪付|刷卡|转账|\S{0,4}(银行|信用|储蓄|公交|饭)卡)(支付|付款?|转账)?$/
+
+/** "全家", "同事4个", "小李和阿辉" */
+const isCompany =
+  /^(我|自己|一个人|独自|全家|大家|孩子|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人]$|^[小老阿]\S[和、]/
+const isWhom = (cell: string) => isCompany.test(cell) || isSomebody(cell)
+
+interface Named {
+  heads: string[]
+  places: Places
+}
+
+const without = ({ heads, places }: Named, others: number[]): Named => ({
+  heads: heads.map((head, place) => (others.includes(place) ? '' : head)),
+  places: Object.fromEntries(
+    Object.entries(places).map(([column, place]) => [column, others.includes(place) ? -1 : place]),
+  ) as Places,
+})
+
+/** What stands beside the names of payments, where another column has those. */
+function asidesIn({ heads, places }: Named, rows: string[][]): number[] {
+  const told = [places.goods, places.summary, places.party, places.remark]
+  const open = heads.flatMap((head, place) =>
+    head && !namesNothing.test(head) && (told.includes(place) || !Object.values(places).includes(place))
+      ? [place]
+      : [],
+  )
+  const asides = open.filter(
+    (place) => isAsideHead.test(heads[place] ?? '') || holds(rows, place, (cell) => isWayToPay.test(cell)),
+  )
+  const isNaming = (place: number) =>
+    !asides.includes(place) &&
+    place !== places.remark &&
+    !holds(rows, place, isWhom) &&
+    thingsIn(rows, place).size > 1 &&
+    rows.filter((row) => row[place]).length > rows.length / 2
+  return open.some(isNaming) ? asides : []
+}
+
+/**
+ * Where no head that is known names each payment, the column does that tells most different things: "学生" may be all
+ * that names an income, and "装配二部" stand beside all that somebody has eaten.
+ */
+export function withNaming(found: Named, listed: string[][], isPaymentApp: boolean): Named {
+  const rows = listed.filter((row) => row.some(Boolean))
+  const asides = isPaymentApp ? [] : asidesIn(found, rows)
+  if (asides.length > 0) return withNaming(without(found, asides), rows, isPaymentApp)
+  const places = { ...found.places }
+  const thingsAt = (place: number) => thingsIn(rows, place).size
+  // "出差" stands beside many payments whose notes differ.
+  const project = found.heads.findIndex((head) => isProject.test(head))
+  const isLabel =
+    places.category >= 0 &&
+    found.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
+  const isOfFamily =
+    !isPaymentApp && places.balance < 0 && rows.some((row) => isOneself.test(row[places.party] ?? ''))
+  const label = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
+  if (label >= 0) return withNaming(without(found, [label]), rows, isPaymentApp)
+  // "对方账户" may have its owner beside the number.
+  const account = found.heads.findIndex((head) => /^(交易)?对[方手](账[户号]|卡号)$/.test(head))
+  const named = rows.filter((row) => /\p{L}{2}/u.test(row[account] ?? ''))
+  if (places.holder < 0 && places.party < 0 && named.length > rows.length / 4) places.holder = account
+  // "油费" is one, where few notes stand beside it.
+  const filledAt = (place: number) => rows.filter((row) => row[place]).length / rows.length
+  const kinds = rows.map((row) => row[places.category] ?? '')
+  // "鸡苗60只" and "修鸡窝" are none.
+  const areKinds = new Set(kinds).size < rows.length * 0.8 || kinds.filter(namesKind).length > rows.length / 4
+  const isNoted = filledAt(places.remark) > filledAt(places.category) * (areKinds ? 0.5 : 0.9)
+  if (isOwnKind.test(found.heads[places.category] ?? '') && !isNoted)
+    Object.assign(places, { goods: places.category, category: -1 })
+  const others = found.heads.flatMap((head, place) =>
+    head &&
+    !namesNothing.test(head) &&
+    !Object.values(places).includes(place) &&
+    rows.some((row) => /\p{L}/u.test(row[place] ?? ''))
+      ? [place]
+      : [],
+  )
+  // "送" and "收" may stand below "类型".
+  const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
+  const heads = found.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
+  const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
+  if (person !== undefined && places.holder < 0) places.holder = person
+  // Somebody's name tells less than where they were.
+  const tellingAt = (place: number) => thingsAt(place) * (holds(rows, place, isWhom) ? 0.4 : 1)
+  const [most] = others.toSorted((one, other) => tellingAt(other) - tellingAt(one))
+  // Whatever names each payment stands in each row: "说明" may be no more than a note.
+  const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
+  // Whatever somebody calls it, "床垫" stands beside where it was bought.
+  const isByHand = ofOthers.every((column) => places[column] < 0)
+  if (isByHand && isWhole && places.party >= 0 && places.goods < 0) places.goods = most
+  const isNamed = naming.some(
+    (column) =>
+      places[column] >= 0 &&
+      (rows.length < fewestThings || thingsAt(places[column]) > 1) &&
+      !(isWhole && filledAt(places[column]) < 0.9),
+  )
+  if (isNamed || most === undefined) return { heads, places }
+  const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
+    (column) => places[column] < 0,
+  )
+  const isTelling = thingsAt(most) >= Math.max(fewestThings, rows.filter((row) => row[most]).length / 2)
+  if (!isUnnamed && !isTelling) return found
+  if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
+  // Beside notes, which some payments have, it tells whom each was for.
+  places[places.remark >= 0 ? 'party' : places.category >= 0 ? 'remark' : 'goods'] = most
+  return { heads: found.heads, places }
+}
