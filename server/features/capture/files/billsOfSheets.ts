@@ -3,7 +3,14 @@ import { isSum, type LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { lastDayBefore } from './ListDays'
-import { listedOnce, purchasesOf, settleRefund, withoutUntaken, withReturned } from './refunds'
+import {
+  listedOnce,
+  purchasesOf,
+  settleRefund,
+  withoutUntaken,
+  withRefundsOfOrders,
+  withReturned,
+} from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
@@ -61,7 +68,7 @@ export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
   }
 
   const payments = withOrdersOnce(
-    withoutUntaken(withReturned(listedOnce(lists.flatMap(({ payments }) => payments)))),
+    withoutUntaken(withReturned(withRefundsOfOrders(listedOnce(lists.flatMap(({ payments }) => payments))))),
   )
   if (payments.length > mostPayments) throw tooMany
   const purchases = purchasesOf(payments)

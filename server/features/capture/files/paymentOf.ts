@@ -159,7 +159,7 @@ export function paymentOf(
     [...told, cell('way'), cell('category'), list.namesKinds ? '' : cell('kind')].find(
       (text) => ownMoney.test(text) || cardPayment.test(text),
     ) ||
-    (isLoaded(list, cell) && cell('way'))
+    (isLoaded(list, cell, kind) && cell('way'))
   const called =
     (what === 'moved' &&
       (shortened(moved || '') ||

@@ -4,8 +4,8 @@ import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
 import { shortened } from '../naming/shortened'
-import type { LeftOut, Reason } from '../payments'
-import type { FileBill, Payment } from './filePayment'
+import { type LeftOut, ownMoney, type Reason } from '../payments'
+import { type FileBill, moneyBack, type Payment } from './filePayment'
 
 /** So long after a purchase its money may come back. */
 const longestDays = 366
@@ -72,6 +72,26 @@ export function withReturned(payments: Payment[]): Payment[] {
   )
   const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases)))
   return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
+}
+
+/** What an app counts as neither has come back where it has the number of an order that was paid before. */
+export function withRefundsOfOrders(payments: Payment[]): Payment[] {
+  const bought = payments.filter(
+    ({ what, kind, bill }) => what === 'bill' && kind === 'expense' && bill.isOfApp,
+  )
+  const orders = [groupBy(bought, ({ order }) => order), groupBy(bought, ({ shopOrder }) => shopOrder)]
+  return payments.map((payment) => {
+    const { what, kind, bill, order, shopOrder, party, goods } = payment
+    if (what !== 'moved' || kind || !bill.isOfApp || ownMoney.test(`${party} ${goods}`)) return payment
+    const isBack = [order, shopOrder].some(
+      (number, place) =>
+        number &&
+        orders[place]
+          ?.get(number)
+          ?.some((one) => one.bill.amount >= bill.amount && one.bill.datetime <= bill.datetime),
+    )
+    return isBack ? { ...moneyBack(payment, bill.amount), what: 'refund' } : payment
+  })
 }
 
 /** What a friend has never taken wasn't spent: where the file has it coming back, neither counts. */

@@ -72,18 +72,36 @@ const walletMoved =
 /** Where a fee was paid tells less than which. */
 export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
 
+/** What is topped up there is still one's own. */
+const ownWallet =
+  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|银行(\S{0,3}卡)?(\W*\d{4}\W*)?$/
+
+const namedIn = (cell: Cell) =>
+  (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
+
+/** "余额充值" beside "叮咚买菜" is spent there, but not beside "京东支付". */
+const isStored = /^(余额|钱包|账户)充值$/
+const keepsWallets = /支付|财付通|微信|京东|美团|抖音|百度|钱包|银行|网银/
+
 /** Of these no card keeps a list. */
 const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|电信|广电)|[水电气]费|游戏|点券/
 
-/** What comes onto a canteen's card. What a game gets is an expense beside it. */
-export function isLoaded(list: BillList, cell: Cell): boolean {
-  if (!list.columns.has('balance') && isSoldAhead.test(`${cell('party')} ${cell('goods')}`)) return false
-  const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
-  const isSpent = list.namesKinds
-    ? kindNamed(cell('kind')) === 'expense'
-    : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
-  const way = cell('way') || (list.columns.isOfLoadedCard ? cell('kind') : '')
-  return !list.isPaymentApp && !isSpent && loaded.test(way)
+/** What comes onto a canteen's card that is listed, or into a wallet. What a bus card or a game gets is spent. */
+export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean {
+  const { columns } = list
+  const loaded = columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+  const way = cell('way') || (columns.isOfLoadedCard ? cell('kind') : '')
+  if (list.isPaymentApp || !loaded.test(way)) return false
+  const named = namedIn(cell)
+  const isSold =
+    !named.every((text) => ownWallet.test(text)) && (columns.namesPayees || isSoldAhead.test(named.join(' ')))
+  if (isSold && !columns.has('balance')) return false
+  const isSpent = columns.hasSides
+    ? kind === 'expense'
+    : list.namesKinds
+      ? kindNamed(cell('kind')) === 'expense'
+      : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+  return !isSpent
 }
 
 /** Payment apps list what has come back once more, and others may do so with a minus. */
@@ -118,8 +136,9 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   if (kind === 'income' && isUndoing) return 'refund'
   if (list.isPaymentApp && kind !== 'expense') {
     if (isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))) return 'refund'
-    // "退款成功" is what has come back, and "已退款" what was paid.
-    if (isRefund.test(state)) return !kind && state.startsWith('已') ? 'unpaid' : 'refund'
+    // "退款成功" is what has come back, and "已退款" what was paid. Without a column for it, a note tells so.
+    const outcome = state || cell('remark')
+    if (isRefund.test(outcome)) return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
   }
   if (isMoved(list, cell, kind, told)) return 'moved'
   if (kind) return 'bill'
@@ -209,8 +228,14 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       (text) => ownMoney.test(text) || cardBill.test(text),
     )
   const type = list.columns.listsRepayments ? '还款' : cell('way') || (list.namesKinds ? '' : cell('kind'))
+  const seller = cell('party') || cell('holder')
+  const isOfShop =
+    kind === 'expense' &&
+    told.some((text) => isStored.test(text)) &&
+    knowsThing(seller) &&
+    !keepsWallets.test(seller)
+  if (list.columns.isOfOrders || isOfShop) return false
   // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
-  if (list.columns.isOfOrders) return false
   if (list.sortsOwnMoney && kind && !words.includes('还款')) return isOwner || isOwnType.test(type)
   const isMovedByType =
     // What was bought on credit is listed too.
@@ -228,6 +253,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       )) ||
     isOwnType.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
+    (type === '充值' && namedIn(cell).length > 0 && namedIn(cell).every((text) => ownWallet.test(text))) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
       (kind !== 'income' || !words.includes('提现')))
@@ -239,7 +265,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     list.isOwnMoney,
     list.isOfSavings,
     isTransfer,
-    isLoaded(list, cell),
+    isLoaded(list, cell, kind),
     isMovedByType,
     isOwnMoney,
     isBank && isMovedAtBank && !isCounted,
