@@ -21,7 +21,7 @@ const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 /** Beside it stands most likely whoever has the account. */
 const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
 
-const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
+const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
@@ -138,7 +138,7 @@ export class BillList {
       sheetKind === 'income' ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|外快|副业|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
+        /收入|进账|外快|副业|\S给的钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
         !/支出|开支|花费|消费|花的钱/.test(side))

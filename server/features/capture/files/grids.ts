@@ -45,12 +45,12 @@ const isWay =
   /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|^原[价来]|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|小时|数量|单价|[时日]薪/
+  /^已付|^原[价来]|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|$)|毛?利润?$|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
-  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
+  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
 /** Beside what the goods have cost. */
 const isSalePrice = /^([卖售]|出货)价$/
 const isCostPrice = /^(成本|[进拿]货?价)$/
@@ -181,7 +181,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     /^收入./.test(cell) ||
     hasCome.test(cell) ||
     (isSalePrice.test(cell) && head.some((other) => isCostPrice.test(other))) ||
-    (!paysWages && isWage.test(cell)) ||
+    (!paysWages &&
+      (isWage.test(cell) ||
+        (/^(提成|奖金|小费|加班费)$/.test(cell) && head.some((one) => isWage.test(one))))) ||
     (isTruck && isFreight.test(cell)) ||
     (isWay.test(cell) && head.some((other) => /..收款$/.test(other)))
   const areTakings = head.some(isGain)
@@ -253,7 +255,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       if (!date && sum) return sum
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
       // "钢管" may stand beside what was paid to carry it.
-      const isPay = hasCome.test(head[place] ?? '') || /支出$/.test(head[place] ?? '')
+      const isPay = [hasCome, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/].some((form) =>
+        form.test(head[place] ?? ''),
+      )
       return told &&
         (paid.length > 1 || (names === owner && named < 0)) &&
         areKnown &&

@@ -5,6 +5,7 @@ import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
 import { gridOf } from './grids'
 import { namesNothing } from './namingColumns'
+import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
 import { hasCome } from './places'
 import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
@@ -32,7 +33,7 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
   const listed = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written))))
-  const all = withPaidPrice(withPlainSides(listed))
+  const all = withPaidPrice(withPlainSides(withOwnSums(listed)))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))

@@ -1,0 +1,135 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { moneyOf } from '../money'
+import { isSum } from '../payments'
+import { likeNames, names } from './heads'
+import { mayBeHead } from './places'
+import { holds, isDay } from './plainColumns'
+import { plainHeads } from './plainHeads'
+
+/* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
+
+/** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
+const isOwnShare =
+  /(^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我的$|[均平]摊|平分|分摊(?!人数)|^(人均|每[人家户])(\S?[付出摊])?$/
+/** Whatever the rest of such a sum is called, it is the own share. */
+const isPaidByOthers = /医保|社保|统筹|报销|国补|(公司|单位)[出付报]/
+const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
+/** Of what has come, it is no cost. */
+const isGainShared = /利润|营业|流水|收|卖|工资|佣金|提成/
+
+/** "卖价", "他挣的" and "赔回来" */
+const isGain =
+  /^(卖价|回收价|得[了的到]?钱|返了|报销(到账|回来)|(公司|单位|对方|[他她]们?)?[还报]给?我的?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
+/** Beside it. */
+const isSpent = /^我?[先代]?[垫交付花][付了的]*(金额|多少钱?)?$/
+/** What stands beside a sum may tell that it came: whom from, or what it took. */
+const gainsFrom: [RegExp, RegExp][] = [
+  [/^(花|买|本钱)/, /^中了?$/],
+  [/^学[生员](姓名|名字)?$/, /^课时?费$/],
+  [/^([客房住]客|客人)/, /^(房|住宿)费$/],
+  [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
+]
+/** Whoever lists them has paid their "工钱". */
+const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
+
+const isPutAside = /^存(进去|了)?(多少)?(钱|的)?$/
+const isTakenOut = /^(花|拿出)[了来掉去]*(多少)?(钱|的)?$/
+const isWhy = /^(花在|干[嘛啥]|用[在途]|做什么|买)/
+
+/** Above each list of a sheet stands a head of its own. */
+export function withOwnSums(rows: string[][]): string[][] {
+  const starts = rows.flatMap((row, index) =>
+    row.filter(Boolean).length > 2 && mayBeHead(row) ? [index] : [],
+  )
+  return [
+    ...rows.slice(0, starts[0]),
+    ...starts.flatMap((start, place) => withToldSums(rows.slice(start, starts[place + 1]))),
+  ]
+}
+
+function withToldSums([head = [], ...rows]: string[][]): string[][] {
+  const listed = rows.filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
+  const sums = head.flatMap((cell, place) =>
+    cell && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
+  )
+  if (sums.length === 0) return [head, ...rows]
+  const told = withThings(withGains(head, sums), head, listed, sums)
+  return withFund(withShare([told, ...rows], listed, sums))
+}
+
+/** Beside what has come and what has gone, "保单" or "房子" tells of each what it was for. */
+function withThings(told: string[], head: string[], listed: string[][], sums: number[]): string[] {
+  const isNamed = told.some((cell) =>
+    (['goods', 'party', 'holder'] as const).some(
+      (column) => names[column].includes(cell) || likeNames[column]?.test(cell),
+    ),
+  )
+  if (isNamed || sums.length < 2 || told.every((cell, place) => cell === head[place])) return told
+  const thing = told.findIndex(
+    (cell, place) =>
+      cell &&
+      !sums.includes(place) &&
+      listed.every((row) => /\p{L}{2}/u.test(row[place] ?? '') && !isDay(row[place] ?? '')),
+  )
+  return thing < 0 ? told : told.with(thing, '项目')
+}
+
+function withGains(head: string[], sums: number[]): string[] {
+  const isFrom = (cell: string) =>
+    gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
+  // What is left of a price tells more.
+  const isLeft = head.some((cell) => /到手|净/.test(cell))
+  const gains = sums.filter(
+    (place) => !isLeft && (isGain.test(head[place] ?? '') || isFrom(head[place] ?? '')),
+  )
+  return head.map((cell, place) => {
+    if (gains.includes(place)) return '收到'
+    if (gains.length > 0 && sums.includes(place) && isSpent.test(cell)) return '支出'
+    return cell === '工钱' && head.some((other) => isWorker.test(other)) ? '付了' : cell
+  })
+}
+
+/** Where the own share stands beside a sum, it is what was paid. */
+function withShare(rows: string[][], listed: string[][], sums: number[]): string[][] {
+  const [head = []] = rows
+  const centsAt = (row: string[], place: number) => moneyOf(row[place] ?? '')?.cents ?? 0
+  const paid = sums.find((place) => isPaidByOthers.test(head[place] ?? '')) ?? -1
+  const isRest = (place: number) =>
+    sums.some((sum) => listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)))
+  const share =
+    sums.find((place) => isOwnShare.test(head[place] ?? '')) ??
+    (paid < 0 || sums.length !== 3 ? undefined : sums.find((place) => place !== paid && isRest(place)))
+  if (share === undefined || plainHeads(head).includes('自费')) return rows
+  const others = sums.filter((place) => place !== share)
+  const mostOf = (row: string[]) => Math.max(...others.map((place) => centsAt(row, place)))
+  const isPart =
+    listed.every((row) => centsAt(row, share) <= mostOf(row)) &&
+    listed.some((row) => centsAt(row, share) < mostOf(row))
+  // "室友付" tells who has paid how much of it.
+  const arePayers = others.some((place) => isPayer.test(head[place] ?? ''))
+  if (!isPart || arePayers || others.some((place) => isGainShared.test(head[place] ?? ''))) return rows
+  const named = head.map((cell, place) => (place === share ? '自费' : others.includes(place) ? '原价' : cell))
+  // "总电费" may be all that tells what for.
+  const [thing = '', ...more] = others.map((place) => (head[place] ?? '').replace(/^总/, ''))
+  const isTold = listed.some((row) => row.filter((cell) => /\p{L}{2}/u.test(cell) && !isDay(cell)).length > 0)
+  if (more.length > 0 || isTold || !knowsThing(thing)) return rows.with(0, named)
+  return rows.map((row, index) => {
+    if (index === 0) return [...named, '项目']
+    return row.some(Boolean) ? [...row, thing] : row
+  })
+}
+
+/** What is put into a purse that two share is own money: only what they take out of it was spent. */
+function withFund(rows: string[][]): string[][] {
+  const [head = []] = rows
+  const [aside = -1, taken = -1, why = -1] = [isPutAside, isTakenOut, isWhy].map((form) =>
+    head.findIndex((cell) => form.test(cell)),
+  )
+  if (Math.min(aside, taken, why) < 0) return rows
+  const named = head.with(aside, '原价').with(taken, '金额').with(why, '项目')
+  return rows.map((row, index) => {
+    if (index === 0) return named
+    const isAside = row[aside] && !row[taken]
+    return isAside ? row.with(taken, row[aside] ?? '').with(why, '存钱') : row
+  })
+}
