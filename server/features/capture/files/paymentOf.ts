@@ -28,6 +28,9 @@ const tellsCategory = (category: string) =>
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
 
+/** "给妈妈" among somebody's own kinds tells more than a note beside it. */
+const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟妹]$/u
+
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
 const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?$/
 
@@ -80,7 +83,8 @@ export function paymentOf(
   const isPaymentApp = list.isPaymentApp && list.namesKinds
   const { isOwnFile } = list.columns
   const ownGoods = `${kind ?? 'expense'}Goods` as const
-  const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods')
+  const ofKind = givenTo.test(cell('category')) ? cell('category') : ''
+  const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || ofKind
   const withoutSum = (whole: string) => {
     const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()
     const told = moneyAtEnd(text)

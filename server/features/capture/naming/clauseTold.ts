@@ -99,7 +99,8 @@ function weightOf(clause: string, isFirst: boolean): number {
   const things = wordsIn(clause).filter(isThing)
   if (isOfAny.test(clause)) return 1 + room
   if (isOuting.test(clause)) return 2 + room
-  const isWhole = fits(clause) || things.length > 0
+  // "给她租了一个月的自习室"
+  const isWhole = fits(clause) || things.length > 0 || /[买租订办]了\S+的\p{Script=Han}{2,5}$/u.test(clause)
   const isNamed = isName(clause) && !(isFirst && saysOfSomeone(clause))
   return (isWhole && (isNamed || isPaid.test(clause)) ? 3 : things.length > 0 ? 2 : 1) + room
 }

@@ -127,6 +127,13 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     namesNothing(one.text) &&
     row.texts.find(({ column, text }) => isSeller(column) && text !== one.text && !namesNothing(text))
   if (whom) return [whom]
+  // "妈妈" beside "这个月手头紧先给这么多"
+  const isLongThought = !fits(one.text) && !knowsThing(one.text) && !wordsIn(one.text).some(isThing)
+  const kin =
+    row.writer === 'book' &&
+    isLongThought &&
+    row.texts.find(({ column, text }) => isSeller(column) && text.length < 4 && isCalledKin.test(text))
+  if (kin) return [kin]
   // "贷款还款" beside "贷款扣款"
   const charged =
     one.column === 'summary' &&
