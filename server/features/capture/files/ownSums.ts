@@ -10,7 +10,7 @@ import { plainHeads } from './plainHeads'
 
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
-  /(^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我的$|[均平]摊|平分|分摊(?!人数)|^(人均|每[人家户])(\S?[付出摊])?$/
+  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|每[人家户])(\S?[付出摊])?$)/
 /** Whatever the rest of such a sum is called, it is the own share. */
 const isPaidByOthers = /医保|社保|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
@@ -19,7 +19,7 @@ const isGainShared = /利润|营业|流水|收|卖|工资|佣金|提成/
 
 /** "卖价", "他挣的" and "赔回来" */
 const isGain =
-  /^(卖价|回收价|得[了的到]?钱|返了|报销(到账|回来)|(公司|单位|对方|[他她]们?)?[还报]给?我的?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
+  /^(卖价|回收价|得[了的到]?钱|返了|报销(到账|回来)|\S{0,3}(?<![借分])[给还转退报]给?我[的了]?钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
 /** Beside it. */
 const isSpent = /^我?[先代]?[垫交付花][付了的]*(金额|多少钱?)?$/
 /** What stands beside a sum may tell that it came: whom from, or what it took. */
@@ -107,8 +107,13 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
     listed.some((row) => centsAt(row, share) < mostOf(row))
   // "室友付" tells who has paid how much of it.
   const arePayers = others.some((place) => isPayer.test(head[place] ?? ''))
-  if (!isPart || arePayers || others.some((place) => isGainShared.test(head[place] ?? ''))) return rows
-  const named = head.map((cell, place) => (place === share ? '自费' : others.includes(place) ? '原价' : cell))
+  // "分给我" is what somebody got of it.
+  const hasCome = head[share]?.startsWith('分') === true
+  const isShared = others.some((place) => isGainShared.test(head[place] ?? ''))
+  if (!isPart || arePayers || (isShared && !hasCome)) return rows
+  const named = head.map((cell, place) =>
+    place === share ? (hasCome ? '收到' : '自费') : others.includes(place) ? '原价' : cell,
+  )
   // "总电费" may be all that tells what for.
   const [thing = '', ...more] = others.map((place) => (head[place] ?? '').replace(/^总/, ''))
   const isTold = listed.some((row) => row.filter((cell) => /\p{L}{2}/u.test(cell) && !isDay(cell)).length > 0)
