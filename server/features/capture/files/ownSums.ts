@@ -12,10 +12,10 @@ import { plainHeads } from './plainHeads'
 const isOwnShare =
   /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|每[人家户])(\S?[付出摊])?$)/
 /** Whatever the rest of such a sum is called, it is the own share. */
-const isPaidByOthers = /医保|社保|统筹|报销|国补|(公司|单位)[出付报]/
+const isPaidByOthers = /医保|社保[付报支]|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
 /** Of what has come, it is no cost. */
-const isGainShared = /利润|营业|流水|收|卖|工资|佣金|提成/
+const isGainShared = /利润|营业|流水|收|卖|工资|薪|应发|税前|佣金|提成/
 
 /** "卖价", "他挣的" and "赔回来" */
 const isGain =
@@ -36,6 +36,9 @@ const isPutAside = /^存(进去|了)?(多少)?(钱|的)?$/
 const isTakenOut = /^(花|拿出)[了来掉去]*(多少)?(钱|的)?$/
 const isWhy = /^(花在|干[嘛啥]|用[在途]|做什么|买)/
 
+/** They tell enough of the others. */
+const mostRows = 200
+
 /** Above each list of a sheet stands a head of its own. */
 export function withOwnSums(rows: string[][]): string[][] {
   const starts = rows.flatMap((row, index) =>
@@ -48,7 +51,9 @@ export function withOwnSums(rows: string[][]): string[][] {
 }
 
 function withToldSums([head = [], ...rows]: string[][]): string[][] {
-  const listed = rows.filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
+  const listed = rows
+    .slice(0, mostRows)
+    .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
   const sums = head.flatMap((cell, place) =>
     cell && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
   )
