@@ -16,7 +16,7 @@ import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
-import { categoriesIn, isLoaded, isReturned, ofBank, whatItIs } from './whatItIs'
+import { categoriesIn, hasReturned, isLoaded, isReturned, ofBank, whatItIs } from './whatItIs'
 
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
@@ -252,7 +252,8 @@ const wallet = /^(支付宝|财付通)\S*公司$/
 function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
-  if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
+  const isBack = kind !== 'expense' && hasReturned.test(state)
+  if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
   const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.spendsByMinus
   const isFromWallet =
     kind === 'income' &&

@@ -104,6 +104,9 @@ export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean
   return !isSpent
 }
 
+/** "原路退回" tells of money that has come back, and "已退回" of what was paid. */
+export const hasReturned = /^(原路|资金|押金|款项)?退[回还票]/
+
 /** Payment apps list what has come back once more, and others may do so with a minus. */
 export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boolean {
   const isWhole =
@@ -138,6 +141,8 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     if (isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))) return 'refund'
     // "退款成功" is what has come back, and "已退款" what was paid. Without a column for it, a note tells so.
     const outcome = state || cell('remark')
+    if ([cell('way'), kind ? '' : cell('goods'), outcome].some((text) => hasReturned.test(text)))
+      return 'refund'
     if (isRefund.test(outcome)) return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
   }
   if (isMoved(list, cell, kind, told)) return 'moved'
