@@ -118,7 +118,7 @@ export class Columns {
     this.namesPurchases =
       this.isOfOrders ||
       /^[花买]/.test(heads[places.goods] ?? '') ||
-      heads.some((head) => /^(付给|[钱付]?给了?谁(?!干|做))/.test(head))
+      heads.some((head) => /^(付给|[钱付送寄]?给[了的]?谁(?!干|做)|收钱的?人)/.test(head))
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.listsOrders =

@@ -9,7 +9,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏]|[付掏]钱的|时长|多久|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -32,13 +32,13 @@ export const isProject = /^项目(名称)?$/
 
 /** Who else was there, how it was paid, what for and which one it was, and how somebody liked it: all of that stands beside a name. */
 const isAsideHead =
-  /^(都|还)?(跟|和|同|陪|带|与|有)谁|一起|同[伴行]|^(怎么|咋|用啥|用什么|拿啥|拿什么)[付给]|[啥么嘛]用(的|场|处)?$|颜色|尺[码寸]|感[想觉受]|评[价分]|^(咋|怎么)样|^(?<liked>.)不\k<liked>.?$/
-const isWayToPay =
-  /^(微信|支付宝|现金|花呗|白条|云闪付|刷卡|转账|\S{0,4}(银行|信用|储蓄|公交|饭)卡)(支付|付款?|转账)?$/
+  /^(都|还)?(跟|和|同|陪|带|与|有)谁|一起|同[伴行]|^(怎么|咋|用啥|用什么|拿啥|拿什么)[付给]|[啥么嘛]用(的|场|处)?$|^[拿用]来|^放哪|颜色|尺[码寸]|感[想觉受]|评[价分语]|^体验$|牌子|品牌|^(咋|怎么)样|^(?<liked>.)不\k<liked>.?$/
+const isAsideCell =
+  /^((微信|支付宝|现金|花呗|白条|云闪付|刷卡|转账|\S{0,4}(银行|信用|储蓄|工资|公交|饭)卡)(支付|付款?|转账)?|[早晚]上|[上中下]午|不?[值贵会能行好是要]|[有无否]|没有?|划算|便宜|还行|一般|需要|想要)$/
 
 /** "全家", "同事4个", "小李和阿辉" */
 const isCompany =
-  /^(我|自己|一个人|独自|全家|大家|孩子|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人]$|^[小老阿]\S[和、]/
+  /^(我|自己|一个人|独自|全家|大家|孩子|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人组]$|一行$|^[小老阿]\S[和、]/
 const isWhom = (cell: string) => isCompany.test(cell) || isSomebody(cell)
 
 interface Named {
@@ -55,18 +55,24 @@ const without = ({ heads, places }: Named, others: number[]): Named => ({
 
 /** What stands beside the names of payments, where another column has those. */
 function asidesIn({ heads, places }: Named, rows: string[][]): number[] {
-  const told = [places.goods, places.summary, places.party, places.remark]
+  const told = [places.goods, places.summary, places.party]
   const open = heads.flatMap((head, place) =>
     head && !namesNothing.test(head) && (told.includes(place) || !Object.values(places).includes(place))
       ? [place]
       : [],
   )
-  const asides = open.filter(
-    (place) => isAsideHead.test(heads[place] ?? '') || holds(rows, place, (cell) => isWayToPay.test(cell)),
-  )
+  // "织围巾" below "用途" is what wool was bought for.
+  const namesThings = heads.some((head) => /^(?!.*[哪谁家店地]).*(买|东西|物[品件])/.test(head))
+  const asides = open.filter((place) => {
+    const head = heads[place] ?? ''
+    return (
+      isAsideHead.test(head) ||
+      (namesThings && head === '用途') ||
+      holds(rows, place, (cell) => isAsideCell.test(cell))
+    )
+  })
   const isNaming = (place: number) =>
     !asides.includes(place) &&
-    place !== places.remark &&
     !holds(rows, place, isWhom) &&
     thingsIn(rows, place).size > 1 &&
     rows.filter((row) => row[place]).length > rows.length / 2
@@ -124,7 +130,14 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
   // Whatever somebody calls it, "床垫" stands beside where it was bought.
   const isByHand = ofOthers.every((column) => places[column] < 0)
-  if (isByHand && isWhole && places.party >= 0 && places.goods < 0) places.goods = most
+  if (
+    isByHand &&
+    isWhole &&
+    places.party >= 0 &&
+    thingsAt(most) > 2 * thingsAt(places.goods) &&
+    !holds(rows, most, isWhom)
+  )
+    places.goods = most
   const isNamed = naming.some(
     (column) =>
       places[column] >= 0 &&

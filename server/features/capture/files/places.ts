@@ -23,14 +23,14 @@ export const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|�
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
-const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
+const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费|多少$)/
 
 /** Nor does when a show begins, or when a car has come. */
 const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 export const hasCome =
-  /^([他她]|对方|别人|家里|父母|[爸妈]+)[还回送给]的?$|^工钱$|^我?([收进入赚挣赢拿得来]|中(?=[了奖])|到手|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+  /^([他她]|对方|别人|家里|父母|[爸妈]+)[还回送给]的?$|^工钱$|^我?([收进入赚挣赢拿得来]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
   /^我?([支付出花输给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/

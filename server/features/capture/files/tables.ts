@@ -134,7 +134,11 @@ export function guessedTablesOf(written: Sheet): Table[] {
     const known = rows.with(index, isNamed ? dated : dated.with(amount, called))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))
-    const isGuessed = !isNamed && things.length < Math.max(fewestKnown, below.length / 2)
+    const isGuessed =
+      !isNamed &&
+      called !== '收入' &&
+      !/[花付掏]/.test(head[amount] ?? '') &&
+      things.length < Math.max(fewestKnown, below.length / 2)
     return tablesOf({ ...sheet, rows: known }).map((table) => {
       const numbers = table.numbers.map((number) => (hasHead ? number : number - 1))
       return { ...table, numbers, isGuessed }
