@@ -34,7 +34,7 @@ export const names = {
     amountinbasecurrency 入账金额 记账金额 结算金额 清算金额`),
   currency: all('结算币种 清算币种 入账币种 记账币种 币种 货币 币别 交易币种 currency'),
   category: all(`
-    交易分类 类别 分类 一级分类 大类 支出大类 收入大类 车型 乘车方式 出行方式 用车类型 category categoryname
+    交易分类 类别 账目类型 分类 一级分类 大类 支出大类 收入大类 车型 乘车方式 出行方式 用车类型 category categoryname
     toaccount/tocategory 到账户/到类别`),
   subcategory: all('支出小类 餐别 餐次 subcategory'),
   remark: all('备注 备注信息 note notes remark remarks memo'),

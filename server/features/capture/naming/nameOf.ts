@@ -1,6 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { appOf, isPerson, namesKind, namesNothing, tells } from '../names'
+import { appOf, isCity, isPerson, namesKind, namesNothing, tells } from '../names'
 import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
@@ -122,6 +122,13 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
+  // "收费" beside "银川"
+  const charge =
+    isCity(one.text) &&
+    row.texts.find(
+      ({ column, text }) => ['summary', 'goods'].includes(column) && /^(?!消).{1,4}费$/.test(text),
+    )
+  if (charge) return [charge]
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
