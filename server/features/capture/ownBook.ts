@@ -34,7 +34,7 @@ export const withoutAccount = (text: string) => text.replace(account, '').replac
 const bank =
   '(中国)?([工农中建交招]|工商银|农业银|建设银|交通银|招商银|邮储银|浦发银?|中信银?|民生银?|兴业银?|光大银?|平安银?|华夏银?|广发银?)'
 const anyAccount = `((微信|支付宝)(支付|钱包|零钱|余额)?|花呗|零钱通?|余额宝|现金|(京东)?白条|${bank}行?(信用|储蓄|借记|工资)?卡?(?<=[行卡])|(信用|储蓄|借记|银行|工资|公交|饭)卡)(\\s?[(（]\\d{4}[)）]|\\s?\\d{4})?`
-export const accountAlone = new RegExp(`^${anyAccount}$`, 'u')
+export const isAnyAccount = new RegExp(`^${anyAccount}$`, 'u')
 const accountBehind = new RegExp(
   `(?<=[\\p{L}\\d)）]{2})(?<![到还入从用转给至])\\s*[·•|｜]?\\s*${anyAccount}$`,
   'u',
@@ -97,7 +97,7 @@ function partsIn(block: string[]) {
   const lines = block.map((line) => {
     const text = textIn(line)
     const note = text.replace(accountBehind, '').replace(accountBefore, '')
-    return { line, text, note: accountAlone.test(text) ? '' : note }
+    return { line, text, note: isAnyAccount.test(text) ? '' : note }
   })
   const notes = lines.map(({ note }) => note).filter((note) => /\p{L}/u.test(note))
   const [alone = '', ...others] = notes

@@ -1,6 +1,6 @@
 import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
-import { accountAlone } from './ownBook'
+import { isAnyAccount } from './ownBook'
 import { wayOfPaying } from './payments'
 import {
   centre,
@@ -181,7 +181,7 @@ export function withWholeNames(words: Word[]): Word[] {
       !/^([今昨前]天|周.|星期.)$/.test(word.text) &&
       !label.test(word.text) &&
       !wayOfPaying.test(word.text) &&
-      !accountAlone.test(word.text) &&
+      !isAnyAccount.test(word.text) &&
       !framed.has(word),
   )
   // Each is compared with all others.

@@ -16,7 +16,7 @@ type Amounts = [number: number, day: string, name: string, amount: string, state
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
-const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
+export const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames =
   /项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */

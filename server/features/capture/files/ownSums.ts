@@ -5,6 +5,7 @@ import { likeNames, names } from './heads'
 import { mayBeHead } from './places'
 import { holds, isDay } from './plainColumns'
 import { plainHeads } from './plainHeads'
+import { mostRows } from './plainSums'
 
 /* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
 
@@ -35,9 +36,6 @@ const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 const isPutAside = /^存(进去|了)?(多少)?(钱|的)?$/
 const isTakenOut = /^(花|拿出)[了来掉去]*(多少)?(钱|的)?$/
 const isWhy = /^(花在|干[嘛啥]|用[在途]|做什么|买)/
-
-/** They tell enough of the others. */
-const mostRows = 200
 
 /** Above each list of a sheet stands a head of its own. */
 export function withOwnSums(rows: string[][]): string[][] {

@@ -11,7 +11,7 @@ function centsAt(row: string[], place: number): number {
 }
 
 /** They tell enough of the others. */
-const mostRows = 200
+export const mostRows = 200
 
 const isLeft = /余额|结[余存]|剩余金额|balance/i
 

@@ -15,7 +15,7 @@ const longestOrder = 100
 const longestRemark = 200
 
 /** What refunds may be for. A file may have thousands of both. */
-export interface Purchases {
+interface Purchases {
   byOrder: Map<string, Payment[]>
   byShopOrder: Map<string, Payment[]>
   byName: Map<string, Payment[]>

@@ -3,7 +3,7 @@ import { withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
-import { gridOf } from './grids'
+import { gridOf, isMonth } from './grids'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
@@ -170,7 +170,6 @@ const firstDay = (month: string) =>
     /^(?:(20\d{2})[年\-/.]?)?(\d{1,2})(月份?)?$/,
     (_, year, month) => `${year ? `${year}年` : ''}${month}月1日`,
   )
-const isMonth = (cell: string) => /^(20\d{2}年)?\d{1,2}月份?$/.test(cell)
 const fewestMonths = 3
 
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
@@ -180,8 +179,8 @@ function withFirstDays(written: string[][]): string[][] {
   const head = rows.findIndex((row) => row.some(namesMonths))
   const place = rows[head]?.findIndex(namesMonths) ?? -1
   return rows.map((row, index) => {
-    if (row.filter(isMonth).length >= fewestMonths)
-      return row.map((cell) => (isMonth(cell) ? firstDay(cell) : cell))
+    if (row.filter((cell) => isMonth.test(cell)).length >= fewestMonths)
+      return row.map((cell) => (isMonth.test(cell) ? firstDay(cell) : cell))
     if (place < 0 || index < head || row.length <= place) return row
     return row.with(place, index === head ? '日期' : firstDay(row[place] ?? ''))
   })

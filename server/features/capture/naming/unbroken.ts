@@ -1,8 +1,7 @@
 import { fits } from './width'
 import { wordKinds } from './words'
-import { wordsIn } from './wordsIn'
+import { segmenter, wordsIn } from './wordsIn'
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 /** "课" alone is short for it, and the others are none in "广州市中小学", "广西区分行" and "饺子馆外卖". */
 const mayBreak = /^(课程|市[中南北]|区分|后开|圈套|垫被|.外)$/
 const isOneWord = (text: string) =>

@@ -1,6 +1,6 @@
 import type { Phrase } from './phrases'
 import { fits } from './width'
-import { heads, isThing, type Word, wordsIn } from './wordsIn'
+import { heads, isThing, segmenter, type Word, wordsIn } from './wordsIn'
 
 const isSingle = ({ text }: Word) => /^\p{Script=Han}$/u.test(text)
 /** "全" of "全手工" */
@@ -26,7 +26,6 @@ const isSaid = ([first, ...others]: Word[]) =>
     (isSingle(first) && first.kind === 'deed') ||
     [first, ...others].some(({ kind }) => kind === 'link'))
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const isOfNoWord = (word: Word | undefined) =>
   word !== undefined && isSingle(word) && ['other', 'count'].includes(word.kind)
 

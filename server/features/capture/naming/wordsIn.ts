@@ -9,7 +9,7 @@ export interface Word {
   kind: WordKind | 'other'
 }
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+export const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const longestWord = Math.max(...Array.from(wordKinds.keys(), (word) => word.length))
 
 /** The fewest words count, and of those the known ones. */
