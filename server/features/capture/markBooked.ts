@@ -11,6 +11,9 @@ import { toldApart } from '../chat/namesOfPartner'
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const doubts = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
 
+export const mayBeBooked = ({ in_book, doubt }: { in_book: boolean; doubt: string }) =>
+  in_book || Object.values(doubts).includes(doubt)
+
 type Mark = 'there' | keyof typeof doubts | null
 
 /** Such money stays with the two: neither has spent or earned it. */

@@ -326,6 +326,7 @@ export const paidByOthers = '别人付的'
 const reasons = {
   moved: '不是收支',
   unpaid: '没有成交',
+  returned: '已全额退款',
   loneRefund: '退款没有找到原来的支出',
   foreign: '是其他币种',
   unknown: '没有写明收入或支出',

@@ -3,14 +3,7 @@ import { isSum, type LeftOut } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { lastDayBefore } from './ListDays'
-import {
-  listedOnce,
-  purchasesOf,
-  settleRefund,
-  withoutUntaken,
-  withRefundsOfOrders,
-  withReturned,
-} from './refunds'
+import { listedOnce, settled, withRefundsOfOrders, withReturned } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
@@ -68,12 +61,11 @@ export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
   }
 
   const payments = withOrdersOnce(
-    withoutUntaken(withReturned(withRefundsOfOrders(listedOnce(lists.flatMap(({ payments }) => payments))))),
+    withReturned(withRefundsOfOrders(listedOnce(lists.flatMap(({ payments }) => payments)))),
   )
   if (payments.length > mostPayments) throw tooMany
-  const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }
-  for (const { what, bill } of payments.map((payment) => settleRefund(payment, purchases))) {
+  for (const { what, bill } of settled(payments)) {
     if (what === 'bill') file.bills.push(bill)
     else file.leftOut.push({ reason: what, name: nameOf(bill) })
   }

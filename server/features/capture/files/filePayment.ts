@@ -26,6 +26,8 @@ export interface FileBill {
   doubt: string
   /** What the purchase may be called that this money comes back from. Without one in the book it doesn't count. */
   refundOf: string[] | null
+  /** Which of the file's purchases that came back whole it belongs to. */
+  returned: number | null
 }
 
 export interface Ownership {
@@ -58,6 +60,8 @@ export interface Payment {
   shopOrder: string
   /** All of it has come back, as its state says. */
   isReturned: boolean
+  /** Its state says so, whatever else the file lists. */
+  isUndone: boolean
   /** Sent to a friend who hasn't taken it, or the same money as it comes back. */
   isUntaken: boolean
   /** What has come back, as the row of its purchase says. */

@@ -16,7 +16,7 @@ import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
-import { categoriesIn, hasReturned, isLoaded, isReturned, ofBank, whatItIs } from './whatItIs'
+import { categoriesIn, hasReturned, isLoaded, isReturned, ofBank, whatItIs, wholeBack } from './whatItIs'
 
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
@@ -230,12 +230,14 @@ export function paymentOf(
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, name),
       refundOf: null,
+      returned: null,
     },
     goods,
     party,
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
+    isUndone: wholeBack.test(cell('state')),
     isUntaken:
       isPaymentApp &&
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&

@@ -3,6 +3,7 @@ import { groupBy } from '../../../../shared/groupBy'
 import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
+import { mayBeBooked } from '../markBooked'
 import { shortened } from '../naming/shortened'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
 import { type FileBill, moneyBack, type Payment } from './filePayment'
@@ -24,7 +25,7 @@ interface Purchases {
 
 const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
 
-export function purchasesOf(payments: Payment[]): Purchases {
+function purchasesOf(payments: Payment[]): Purchases {
   // An order that was closed may have no sign.
   const bought = payments.filter(
     ({ what, bill }) => what === 'unpaid' || (what !== 'refund' && bill.flow_type === 'expense'),
@@ -37,14 +38,63 @@ export function purchasesOf(payments: Payment[]): Purchases {
   }
 }
 
+interface Settled {
+  what: 'bill' | Reason
+  bill: FileBill
+}
+
+/** What becomes of purchases and of the money that has come back. */
+export function settled(payments: Payment[]): Settled[] {
+  const purchases = purchasesOf(payments)
+  const returned = new Map<Payment, FileBill>()
+  for (const [index, [purchase, refunds]] of wholeReturns(payments, purchases).entries())
+    for (const payment of [purchase, ...refunds])
+      returned.set(payment, {
+        ...payment.bill,
+        remark: purchase.bill.remark || payment.bill.remark,
+        doubt: '',
+        returned: index + 1,
+      })
+  return payments.map((payment) => {
+    const bill = returned.get(payment)
+    return bill ? { what: 'bill', bill } : settleRefund(payment, purchases)
+  })
+}
+
+const isMoneyBack = ({ what, isNoted, bill }: Payment) =>
+  what === 'refund' ||
+  (what === 'bill' &&
+    !isNoted &&
+    !bill.ownership &&
+    bill.flow_type === 'income' &&
+    bill.categories.includes('退款'))
+
+/** Purchases of which all has come back, in one part or several. */
+function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Payment[]][] {
+  const untaken = untakenIn(payments)
+  const known = new Set(untaken.flat(2))
+  const refunds = payments.filter((payment) => isMoneyBack(payment) && !known.has(payment))
+  const byPurchase = groupBy(refunds, (refund) => purchaseOf(refund, purchases))
+  const isWhole = ([purchase, some]: [Payment, Payment[]]) => {
+    const sum = some.reduce((cents, { bill }) => cents + bill.amount, 0)
+    // Of several alike it may have been another one.
+    const isSure =
+      purchase.isUndone ||
+      purchase.what === 'unpaid' ||
+      purchases.byPartyAndAmount.get(partyAndAmount(purchase))?.length === 1
+    return sum === purchase.bill.amount && isSure
+  }
+  const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
+    purchase && !known.has(purchase) ? [[purchase, some]] : [],
+  )
+  return [...untaken, ...found.filter(isWhole)]
+}
+
 /**
  * Money that comes back is an income only if its purchase counts. Where the file doesn't have that, it may have been
  * bought before, and stand in the book.
  */
-export function settleRefund(
-  payment: Payment,
-  purchases: Purchases,
-): { what: 'bill' | Reason; bill: FileBill } {
+function settleRefund(payment: Payment, purchases: Purchases): Settled {
   const { what, kind, bill } = payment
   if (what !== 'refund') return { what, bill }
   const purchase = purchaseOf(payment, purchases)
@@ -94,20 +144,20 @@ export function withRefundsOfOrders(payments: Payment[]): Payment[] {
   })
 }
 
-/** What a friend has never taken wasn't spent: where the file has it coming back, neither counts. */
-export function withoutUntaken(payments: Payment[]): Payment[] {
+/** What friends have never taken, and the same money as it came back. */
+function untakenIn(payments: Payment[]): [Payment, Payment[]][] {
   const untaken = payments.filter(({ isUntaken }) => isUntaken)
   const sent = groupBy(
     untaken.filter(({ kind }) => kind === 'expense'),
     ({ bill }) => bill.amount,
   )
-  const neither = new Set<Payment>()
-  for (const refund of untaken.filter(({ kind }) => kind === 'income')) {
-    const some = sent.get(refund.bill.amount) ?? []
-    const place = some.findIndex(({ bill }) => bill.datetime <= refund.bill.datetime)
-    if (place >= 0) for (const one of [refund, ...some.splice(place, 1)]) neither.add(one)
-  }
-  return payments.map((payment) => (neither.has(payment) ? { ...payment, what: 'unpaid' } : payment))
+  return untaken
+    .filter(({ kind }) => kind === 'income')
+    .flatMap((refund) => {
+      const some = sent.get(refund.bill.amount) ?? []
+      const place = some.findIndex(({ bill }) => bill.datetime <= refund.bill.datetime)
+      return place < 0 ? [] : some.splice(place, 1).map((one): [Payment, Payment[]] => [one, [refund]])
+    })
 }
 
 /** Some files list what has come back beside its purchase, and once more in a row of its own, which may be called "报销". */
@@ -175,6 +225,7 @@ function purchaseOf(
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
     sent?.find(fits) ||
+    called?.find((one) => one.bill.amount === amount && one.isUndone && fits(one)) ||
     called?.find((one) => one.bill.amount === amount && fits(one)) ||
     called?.find((one) => one.what === 'bill' && fits(one)) ||
     called?.find(fits)
@@ -215,5 +266,19 @@ export async function countRefundsOfBook<
   return {
     bills: bills.filter(counts),
     leftOut: [...leftOut, ...others.map(({ remark }) => ({ reason: 'loneRefund' as const, name: remark }))],
+  }
+}
+
+type Marked = Pick<FileBill, 'returned' | 'flow_type' | 'remark' | 'doubt'> & { in_book: boolean }
+
+/** What has come back whole was never spent. Only where the book may have the purchase, its refund counts too. */
+export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: Bill[]; leftOut: LeftOut[] } {
+  const purchases = marked.filter(
+    (bill) => bill.returned && bill.flow_type === 'expense' && !mayBeBooked(bill),
+  )
+  const orders = new Set(purchases.map(({ returned }) => returned))
+  return {
+    bills: marked.filter(({ returned }) => !orders.has(returned)),
+    leftOut: purchases.map(({ remark: name }) => ({ reason: 'returned', name })),
   }
 }

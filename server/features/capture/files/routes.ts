@@ -17,7 +17,7 @@ import { markBooked } from '../markBooked'
 import { reasonsText } from '../payments'
 import { mostBills } from './billsOfSheets'
 import type { FileAnswer, FileQuestion, ReadFile, ReadFileBill } from './fileReader'
-import { countRefundsOfBook } from './refunds'
+import { countRefundsOfBook, withoutReturned } from './refunds'
 
 const megabyte = 1024 * 1024
 const largestFile = 2 * megabyte
@@ -110,17 +110,19 @@ export function billFileRoutes(api: Api): void {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
       const file = await readFile(call.body.file, book, call)
-      const { bills, leftOut } = await countRefundsOfBook(db, book, file)
-      const left_out = [...reasonsText(leftOut), ...file.otherSheets.map((name) => `工作表“${name}”`)]
+      const found = await countRefundsOfBook(db, book, file)
+      const isOwnFile = found.bills.some(({ ownership }) => ownership)
+      // What the partner has imported is theirs, whoever does it again.
+      const countPartners = (partners: number) => isOwnFile || partners > found.bills.length / 2
+      const marked = await markBooked(db, book, found.bills, { countPartners })
+      const { bills, leftOut } = withoutReturned(marked)
+      const reasons = reasonsText([...found.leftOut, ...leftOut])
+      const left_out = [...reasons, ...file.otherSheets.map((name) => `工作表“${name}”`)]
       const why = left_out.length > 0 ? `：${left_out.join('、')}` : ''
       if (bills.length === 0) throw new Refusal(`文件里没有可以导入的账单${why}`)
-      const isOwnFile = bills.some(({ ownership }) => ownership)
-      // What the partner has imported is theirs, whoever does it again.
-      const countPartners = (partners: number) => isOwnFile || partners > bills.length / 2
-      const marked = await markBooked(db, book, bills, { countPartners })
       const ownerOf = await ownersIn(db, book, call.origin)
       await othersFirst()
-      const days = await daysOfFile(marked, ownerOf, call.origin)
+      const days = await daysOfFile(bills, ownerOf, call.origin)
       // To write them takes as long once more.
       await othersFirst()
       return { ...days, left_out }
@@ -186,7 +188,10 @@ async function daysOfFile(
   const sorted = bills.toSorted((one, other) =>
     one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0,
   )
-  const shown = ({ category, ownership, refundOf: _, party: __, ...bill }: ReadFileBill, index: number) => ({
+  const shown = (
+    { category, ownership, refundOf: _, returned: __, party: ___, ...bill }: ReadFileBill,
+    index: number,
+  ) => ({
     ...bill,
     ...ownerOf(ownership),
     id: String(index + 1),

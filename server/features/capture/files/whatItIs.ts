@@ -36,7 +36,7 @@ const movedKind = new RegExp(
   'i',
 )
 
-const wholeBack = /^(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
+export const wholeBack = /^(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
