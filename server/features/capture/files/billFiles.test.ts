@@ -458,8 +458,8 @@ test.each([
 
 test('a refund is called as its purchase is, and what was bought tells more than the rest of a title', async () => {
   const { data } = await read(`交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态
-2026-12-01 12:00:00,铁路12306-退款,铁路12306,候补订单,收入,326,已全额退款
-2026-12-01 11:00:00,商户消费,铁路12306,候补订单,支出,326,已全额退款
+2026-12-01 12:00:00,铁路12306-退款,铁路12306,候补订单,收入,26,已全额退款
+2026-12-01 11:00:00,商户消费,铁路12306,候补订单,支出,326,已退款(￥26.00)
 2026-12-01 10:00:00,商户消费,苏宁易购,美的电磁炉家用火锅2200W大功率,支出,199,支付成功`)
   expect(data.list[0]?.flows).toMatchObject([
     { remark: '铁路12306', amount_type: '退款' },
@@ -964,7 +964,7 @@ test.each([
 
 test('what comes to a credit card from nobody who was paid by it may be a payment of its owner', async () => {
   const { data } = await read(
-    `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,年费减免,300,\n2026-01-04,退货 周大福,99,\n2026-01-04,淘宝平台,39,\n2026-01-03,淘宝平台,,39`,
+    `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,年费减免,300,\n2026-01-04,退货 周大福,99,\n2026-01-04,淘宝平台,9,\n2026-01-03,淘宝平台,,39`,
   )
   const doubts = data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))
   expect(doubts).toEqual(['收支不明', '', '', '', ''])
@@ -1326,6 +1326,30 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
   else expect(msg).toContain(leftOut.join('、'))
 })
 
+test('what has come back whole counts only where the book has what was paid', async () => {
+  const bought = '2026-11-18 10:00:00,服饰,木棉旗舰店,羊毛大衣,支出,80.00,交易成功,11'
+  const again = bought.replace('-18', '-19').replace(',11', ',12')
+  const both = alipay(refund(), bought.replace('成功', '关闭'), again)
+  const amounts = async ({ anna }: { anna: Person }) => {
+    const { data } = await read(both, 'alipay.csv', anna)
+    const bills = data.list.flatMap(({ flows }) => flows)
+    return bills.map(({ flow_type, in_book, datetime }) => [
+      flow_type,
+      in_book,
+      String(datetime).slice(8, 10),
+    ])
+  }
+  expect(await amounts(await server.aPair())).toEqual([['expense', false, '19']])
+  const pair = await server.aPair()
+  const entered = { date: '2026-11-18', flow_time: '2026-11-18 10:00', amount: 80_00 }
+  await pair.anna.send('POST', '/api/flows', aBill(entered))
+  expect(await amounts(pair)).toEqual([
+    ['income', false, '20'],
+    ['expense', false, '19'],
+    ['expense', true, '18'],
+  ])
+})
+
 test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   [
     'in English what came and what went, and own money',
@@ -1516,21 +1540,15 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `交易时间,收/支/其他,金额（元）,收/付款方式,交易单号,商家单号,交易对方,商品,备注
 2026-01-05,其他,45.5,退款,768,502,渔具大全,雨衣,退款\n2026-01-04,支出,45.5,零钱,768,502,渔具大全,雨衣,已退款
 2026-01-03,其他,12,零钱,769,503,老村海鲜,虾,\n2026-01-02,支出,30,零钱,767,503,老村海鲜,虾,\n2026-01-01,其他,300,零钱,766,,农业银行,零钱提现,`,
-    [
-      ...['2026-01-05 00:00:00 4550', '2026-01-04 00:00:00 -4550'],
-      ...['2026-01-03 00:00:00 1200', '2026-01-02 00:00:00 -3000'],
-    ],
-    ['1笔不是收支（零钱提现）'],
+    ['2026-01-03 00:00:00 1200', '2026-01-02 00:00:00 -3000'],
+    ['1笔不是收支（零钱提现）', '1笔已全额退款（渔具大全 雨衣）'],
   ],
   [
     'what has come back as neither, in other words than those for a refund',
     `交易时间,收/支,金额（元）,交易对方,商品,交易状态\n2026-01-05,不计收支,45.5,渔具大全,雨衣,原路退回\n2026-01-04,支出,45.5,渔具大全,雨衣,交易成功
 2026-01-03,不计收支,12,老村海鲜,退货-虾,交易成功\n2026-01-02,支出,30,老村海鲜,虾,交易成功\n2026-01-01,支出,8,面馆,面,交易成功`,
-    [
-      ...['2026-01-05 00:00:00 4550', '2026-01-04 00:00:00 -4550', '2026-01-03 00:00:00 1200'],
-      ...['2026-01-02 00:00:00 -3000', '2026-01-01 00:00:00 -800'],
-    ],
-    [],
+    ['2026-01-03 00:00:00 1200', '2026-01-02 00:00:00 -3000', '2026-01-01 00:00:00 -800'],
+    ['1笔已全额退款（渔具大全 雨衣）'],
   ],
   [
     'what a game gets as it does what a wallet gets',
@@ -1793,25 +1811,24 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
 2026-01-03,红包,云闪付签到红包,1.88,已入账\n2026-01-02,消费,利群商厦,238,交易成功\n2026-01-01,消费撤销,佳世客,88,交易成功
 2026-01-01,消费,佳世客,88,已撤销\n2025-12-31,奖励,邀请好友,10,已到账\n2025-12-30,红包,云闪付,3.66,已入账`,
     [
-      ...['2026-01-05 00:00:00 45900', '2026-01-04 00:00:00 -45900'],
       ...['2026-01-03 00:00:00 188', '2026-01-02 00:00:00 -23800', '2025-12-31 00:00:00 1000'],
       '2025-12-30 00:00:00 366',
     ],
-    ['2笔没有成交（佳世客）'],
+    ['2笔已全额退款（麦凯乐、佳世客）'],
   ],
   [
     'what has come back with a minus',
     `交易时间,交易类型,商户名称,实付金额,交易状态\n2026-01-05,退货,麦凯乐,-42,退款成功\n2026-01-04,消费,麦凯乐,42,交易成功
 2026-01-03,消费,利群商厦,238,交易成功`,
-    ['2026-01-05 00:00:00 4200', '2026-01-04 00:00:00 -4200', '2026-01-03 00:00:00 -23800'],
-    [],
+    ['2026-01-03 00:00:00 -23800'],
+    ['1笔已全额退款（麦凯乐）'],
   ],
   [
     'what has been undone, where a column of its own tells incomes from expenses',
     `交易时间,交易类型,商户名称,交易金额,收支类型,交易状态\n2026-01-03,消费,麦凯乐,45,支出,交易成功
 2026-01-02,消费撤销,佳世客,88,收入,交易成功\n2026-01-01,消费,佳世客,88,支出,已撤销`,
     ['2026-01-03 00:00:00 -4500'],
-    ['2笔没有成交（佳世客）'],
+    ['1笔已全额退款（佳世客）'],
   ],
   [
     'the way of each payment, and its side of the account',
@@ -1875,7 +1892,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
 2026-01-02 20:00:00,零钱提现,招商银行,/,/,1000,提现已到账,服务费¥1.00
 2026-01-02 08:00:00,转账-退款,周洋,/,收入,300,已全额退款,/\n2026-01-01 09:00:00,转账,周洋,转账备注:份子钱,支出,300,对方已退还,/`,
     ['2026-01-02 20:00:00 -100'],
-    ['4笔没有成交（微信红包-退款、发给小圆、周洋、周洋 份子钱）', '2笔不是收支（转入零钱通、零钱提现）'],
+    ['2笔不是收支（转入零钱通、零钱提现）', '2笔已全额退款（发给小圆、周洋 份子钱）'],
   ],
   [
     'what a stall has taken by its code, and given back',
@@ -2059,8 +2076,8 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
   [
     'what a canteen has given and taken back',
     '交易时间,交易类型,交易金额,终端\n2026-01-05,消费撤销,22,小炒\n2026-01-04,补贴,300,餐补\n2026-01-03,消费,22,小炒',
-    ['2026-01-05 00:00:00 2200', '2026-01-04 00:00:00 30000', '2026-01-03 00:00:00 -2200'],
-    [],
+    ['2026-01-04 00:00:00 30000'],
+    ['1笔已全额退款（小炒）'],
   ],
   [
     'amounts by hand, and a shop with a name like a column',
@@ -2332,7 +2349,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what a payment app calls spent and got, whatever it was called, and a payment of a card that has come back',
     '时间,交易类型,交易对方,商品,收/支,金额(元),当前状态\n2026-01-05,商户消费,书城,基金定投入门,支出,39,支付成功\n2026-01-04,商家转账,多多视频,微信提现,收入,2,已存入零钱\n2026-01-03,信用卡还款-退款,招商银行,/,收入,900,已全额退款\n2026-01-02,信用卡还款,招商银行,/,/,900,已全额退款\n2026-01-01,零钱提现,招商银行,/,/,100,提现已到账',
     ['2026-01-05 00:00:00 -3900', '2026-01-04 00:00:00 200'],
-    [expect.stringContaining('2笔没有成交'), '1笔不是收支（零钱提现）'],
+    ['1笔不是收支（零钱提现）', expect.stringContaining('1笔已全额退款')],
   ],
   [
     'orders of a shop, of which a part or the whole has come back',
@@ -2563,8 +2580,8 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what a credit card was paid above what was bought with it',
     `信用卡账单\n以下是您的还款、退货及费用返还明细\n交易日期,交易说明,金额\n2026-01-05,还款,900\n2026-01-04,周大福,99
 以下是您的消费明细\n交易日期,交易说明,金额\n2026-01-03,利息,12\n2026-01-02,周大福,99`,
-    ['2026-01-04 00:00:00 9900', '2026-01-03 00:00:00 -1200', '2026-01-02 00:00:00 -9900'],
-    ['1笔不是收支（还款）'],
+    ['2026-01-03 00:00:00 -1200'],
+    ['1笔不是收支（还款）', '1笔已全额退款（周大福）'],
   ],
   [
     'what is left of a driver’s fares, and what a pension brings',
@@ -2872,8 +2889,8 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
   ],
   [
     'a statement that was made shorter',
-    '时间,收支,金额,说明\n2026-01-05,不计收支,59,退款-手机壳\n2026-01-04,支出,59,手机壳\n2026-01-03,不计收支,980,花呗还款',
-    ['2026-01-05 00:00:00 5900', '2026-01-04 00:00:00 -5900'],
+    '时间,收支,金额,说明\n2026-01-05,不计收支,9,退款-手机壳\n2026-01-04,支出,59,手机壳\n2026-01-03,不计收支,980,花呗还款',
+    ['2026-01-05 00:00:00 900', '2026-01-04 00:00:00 -5900'],
     ['1笔不是收支（花呗还款）'],
   ],
   [
