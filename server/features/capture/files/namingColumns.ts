@@ -21,9 +21,14 @@ const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金
 
 const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 
+/** "送给谁" and "随礼对象" */
+const isGiven = /^[送随回](礼|了|给)*(谁家?|的?人|对象)$/
+
 /** Whom a present was for, or who has made it. */
 export const isPerson = (heads: string[], head = '') =>
-  head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
+  head === '姓名' ||
+  isGiven.test(head) ||
+  (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
@@ -121,8 +126,11 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   // "送" and "收" may stand below "类型".
   const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
   const heads = found.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
-  const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) > 1)
-  if (person !== undefined && places.holder < 0) places.holder = person
+  const person = [...others, places.party].find(
+    (place) => isPerson(heads, heads[place]) && thingsAt(place) > 1,
+  )
+  if (person !== undefined && places.holder < 0)
+    Object.assign(places, { holder: person, party: person === places.party ? -1 : places.party })
   // Somebody's name tells less than where they were.
   const tellingAt = (place: number) => thingsAt(place) * (holds(rows, place, isWhom) ? 0.4 : 1)
   const [most] = others.toSorted((one, other) => tellingAt(other) - tellingAt(one))

@@ -178,10 +178,9 @@ export function paymentOf(
     (what === 'refund' && name !== '' && namesNothing(name) && shortened(cell('way'))) ||
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
     name ||
-    // A book has no "生活缴费".
-    (/^(生活|[日充]\S)?缴费$|^(保险|住宿|买菜)$|生活服务/.test(ownCategory) && ownCategory) ||
+    shortened(ownCategory) ||
     // "理财分红" tells more than a category.
-    (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
+    (kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
   const sold = thingSold(isSoldOtherwise.test(called) ? '' : called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =

@@ -80,7 +80,8 @@ function isName(clause: string): boolean {
   const last = named.at(-1)
   return (
     last !== undefined &&
-    ((isThing(last) && last.text.length > 1) || last.kind === 'count') &&
+    ((isThing(last) && (last.text.length > 1 || named.filter(isThing).length > 1)) ||
+      last.kind === 'count') &&
     named.some(isThing) &&
     named.every((word) => !isSaid(word) || joins.test(word.text))
   )

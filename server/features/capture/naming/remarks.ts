@@ -33,7 +33,7 @@ export function withoutRemarks(text: string): string {
 
 /** "昨天" and "12号" */
 const when =
-  /^(([今昨前明][天晚日早]|(上?周|星期)[一二三四五六日天末]|上周|\d{1,2}[号日]|[早中晚]上|中午|[上下]午(\d+点)?|傍晚|\p{Script=Han}{2,3}第[一二三]天(上班)?|\S{0,2}(奖金|工资)(下来|到账)了?|下班[后路上]*|刚刚?|国庆|春节|五一|元旦)的?\s*)*(?=\p{Script=Han}{3})/u
+  /^(([今昨前明][天晚日早]|(上?周|星期)[一二三四五六日天末]|上周|\d{1,2}[号日]|[早中晚]上|中午|[上下]午(\d+点)?|傍晚|\p{Script=Han}{2,3}第[一二三]天(上班)?|\S{0,2}(奖金|工资)(下来|到账)了?|下班[后路上]*|刚刚?|国庆|春节|五一|元旦|(过年|中秋|端午|冬至|除夕|七夕|腊八|三八|清明|元宵|\p{Script=Han}{2}节|大年初\S|正月\S{1,2})节?(?=[给跟和陪带请送去回买]))的?\s*)*(?=\p{Script=Han}{3})/u
 
 /** When it was tells less than what a name has lost by it. */
 export const withoutDay = (text: string) => text.replace(when, '')
