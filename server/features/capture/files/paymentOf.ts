@@ -83,7 +83,7 @@ export function paymentOf(
   const isPaymentApp = list.isPaymentApp && list.namesKinds
   const { isOwnFile } = list.columns
   const ownGoods = `${kind ?? 'expense'}Goods` as const
-  const ofKind = givenTo.test(cell('category')) ? cell('category') : ''
+  const ofKind = [cell('subcategory'), cell('category')].find((name) => givenTo.test(name)) ?? ''
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || ofKind
   const withoutSum = (whole: string) => {
     const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()

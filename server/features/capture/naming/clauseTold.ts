@@ -6,14 +6,14 @@ import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "给猫买罐头顺便买了逗猫棒" has two clauses as well, and "1,200" has none. */
 const between =
-  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3})(?=(?:顺[便手]|只[好能]|(?<![查检验试])结果|最后[我还]|(?<=帮\S{2,8})请[他她]|还[没剩]|没[看用穿告]|公司[先让能会]|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔带](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=\S的时候|了(?=才))(?=\S{4})|(?<=^把\S{3,7})(?=换了(?!一遍))|(?<=\S{4})(?=师傅上门)/u
+  /(?<!\d),|,(?!\d)|[，。！？?；;]|(?<=[了啦吧吗的])!+|(?<=^\S+(?:了|没\S{2,3})) |(?<=\S{3}(?<![我你他她它]))(?=[我你他她它]?(?:顺[便手]|只[好能]|(?<![查检验试])结果|最后[我还]|(?<=帮\S{2,8})请[他她]|还[没剩]|没[看用穿告]|公司[先让能会]|终于(?!\S*的\S)|重新[买换订做配]|拿去|又[去再]?买)\S{2})|(?<=\S{2}了)(?=[找请叫换赔带](?!我|\S*的\S)\S)|(?<=\S{2}[坏断裂破堵碎漏空]了)(?=(?![一两几半])\p{Script=Han}{4})(?!\S*的\S)|(?<=\S的时候|了(?=才))(?=\S{4})|(?<=^把\S{3,7})(?=换了(?!一遍))|(?<=\S{4})(?=师傅上门|因为\S{3})|(?<=^\S{2})(?=顺[便手]\S{3})/u
 
 /** Nobody has paid for what they only thought of or were given, nor for what somebody says of it. */
 const isAside = new RegExp(
   [
     '[没不别]\\S?[买花收付交做吃喝]|什么都[没不]|买错|本来|原本|以为|打算|差点|不是|时候$',
     '想[买吃喝要换做]|(?<!小)说(?!要|\\S*的\\S|\\S*[换买缺交])|太(?![阳太平原极])(?!\\S*[请找])|免费|另算|下次|[多少]\\S?[给收付了](?!的)|帮[忙我]|管\\S{0,3}饭',
-    '^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^才|^只[好能][认算忍等]|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买凑]+送(?!的|去)|[^我]请[吃喝客]|买[了的]?单$|^加上|AA了$|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看|^排\\S{0,5}队$|^当\\S*教训$|寄来|[考试赛队]加油$',
+    '^因为|^还你|^跑了(?!\\S*买[^回])|换了?工作|补上了$|^没办法|^才|^只[好能][认算忍等]|^算了|(.)了\\1$|[我他她们]带$|请我|^(让我)?别|^每[人户家]|借\\S+家的$|^[退修]不了|(快乐|开心|健康|顺利)$|^[^给我买凑]+送(?!的|去)|[^我]请[吃喝客]|买[了的]?单$|^加上|AA了$|[打坐赶]不[到上]|^终于|(牌子|色号|口味|颜色|一码|贵|便宜)$|顺便看|^排\\S{0,5}队$|^当\\S*教训$|寄来|[考试赛队]加油$',
   ].join('|'),
   'u',
 )
@@ -72,7 +72,7 @@ function completed(clause: string, before: readonly string[]): string {
   return [start + deed + sort, deed + sort, deed, ''].map((said) => said + thing).find(fits) ?? ''
 }
 
-/** "给孙女买的乐高" and "哈密瓜两个" name a thing and say nothing of it. */
+/** "给孙女买的乐高", "棉鞋和糖" and "哈密瓜两个" name a thing and say nothing of it. */
 function isName(clause: string): boolean {
   if (clause.startsWith('把')) return false
   const words = wordsIn(clause)
@@ -80,7 +80,8 @@ function isName(clause: string): boolean {
   const last = named.at(-1)
   return (
     last !== undefined &&
-    ((isThing(last) && (last.text.length > 1 || named.filter(isThing).length > 1)) ||
+    ((isThing(last) && last.text.length > 1) ||
+      joins.test(named.at(-2)?.text ?? '') ||
       last.kind === 'count') &&
     named.some(isThing) &&
     named.every((word) => !isSaid(word) || joins.test(word.text))

@@ -239,7 +239,7 @@ const saysThat = (other: string, text: string) =>
   (/..费$/.test(text) && /费$/.test(other) && other.includes(text.slice(0, -1)))
 
 const when =
-  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月(份|[上下]半?月?)?$|^(?!.*[过课])\p{Script=Han}{1,3}节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
+  /^(\d{1,2}|[一二三四五六七八九十]{1,2})月(份|[上下]半?月?)?$|^(?!.*[过课])\p{Script=Han}{1,3}(?<![一二两三四五六七九十几])节$|^(中秋|端午|春节|国庆|元旦)$|^第?[一二三四]季度$|^[上下]半年$/u
 
 const isWhen = (text: string) => when.test(text.replace(/的$/, ''))
 

@@ -163,6 +163,8 @@ export function phrasesIn(whole: string): Phrase[] {
     )
     const before = [begin, ...missed.slice(0, first)]
     const isCut = isOneNameWith(words[first - 1], word)
+    // "车给他加了两百油" of "蹭了志远的车给他加了两百油"
+    const isOwned = manner === 'said' && words[first - 1]?.text === '的'
     const phrases: Phrase[] = []
     for (let place = first; place < words.length; place += 1) {
       const end = words[place] as Word
@@ -181,7 +183,10 @@ export function phrasesIn(whole: string): Phrase[] {
       const rest = `${goesOn(held)} ${held.some(isThing)} ${manner}`
       const next = words[place + 1]
       const isTorn =
-        isCut || isHalfWord(words[place - 1], end, next) || (end.text.length < 2 && isOneNameWith(next, end))
+        isCut ||
+        (isOwned && held.some(({ text }) => text === '给')) ||
+        isHalfWord(words[place - 1], end, next) ||
+        (end.text.length < 2 && isOneNameWith(next, end))
           ? 1
           : 0
       phrases.push({

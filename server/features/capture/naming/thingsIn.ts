@@ -54,6 +54,13 @@ export const endAlike = (one: Word, other: Word) => one.text.slice(-1) === other
 export const isPetFor = (word: Word, next: Word) =>
   isEaten(word) && /^(宠物.|绝育|寄养|洗澡|洗护|疫苗|驱虫|体检|修毛|剪毛)/.test(next.text)
 
+/** "汤圆去宠物医院" and "橙子说想吃面": neither was eaten. */
+const isAlive =
+  /^(一起|又|也|昨天|今天)*(说|把|不肯|非要|走丢|生病|发烧|拉肚|打架|跟\S+打架|口炎|拔牙|打?疫苗|绝育|驱虫|体检|洗[澡护]|寄养|去\S*(宠物|看病|疫苗|公园|动物园|海洋馆|玩))/
+
+/** "工位" of "跟隔壁工位的小姐姐拼车" */
+const isOfSomeone = /^的\S{0,2}([哥姐弟妹叔姨爷娘]|同[事学]|师傅|老师|老板|朋友)/
+
 /** "拖拉机三角带", "圆号弱音器" and "油费过路费", but only the first of "斩骨刀砍骨刀" */
 const goesWith = (word: Word, next: Word) =>
   isFee.test(next.text) ||
@@ -179,6 +186,9 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (isHalf || isTaught ? 1 : 0) -
     (/^口?味$/.test(behind?.text ?? '') ? 3 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)
+  const isOther =
+    isOfSomeone.test(rest) || /被$/.test(title.before(first)) || (isEaten(name) && isAlive.test(rest))
+  if (isOther && !title.isSold) return -4
   if (isBareFee.test(title.textOf(first, last))) return -0.5
   const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2
   return isOfMany.test(title.textOf(first, last)) ? told - 3 : told
