@@ -20,6 +20,8 @@ export interface ReadBill {
   isCut: boolean
   /** And what stands at its top. */
   isTop?: boolean
+  /** Which of the purchases that came back whole it belongs to. */
+  returned?: number
 }
 
 export const cutRow = (datetime: string): ReadBill => ({
@@ -30,3 +32,11 @@ export const cutRow = (datetime: string): ReadBill => ({
   doubt: '',
   isCut: true,
 })
+
+const withoutGaps = (name: string) => name.replace(/\s/g, '')
+
+/** All of it has come back. A gap may be lost, and before the name "退款" leaves less room. */
+export const isRefundOf = (refund: ReadBill, { name, amount }: ReadBill) =>
+  (withoutGaps(refund.name).includes(withoutGaps(name)) ||
+    withoutGaps(name).startsWith(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))) &&
+  refund.amount === Math.abs(amount)

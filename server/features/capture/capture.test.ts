@@ -101,13 +101,17 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const carl = (await server.aPair()).anna
   await carl.send('POST', '/api/flows', aBill())
   const told = { name: '老王', lines: '老王 餐饮美食', datetime: '2026-12-05 09:07:00' }
-  const bills = [-1250, 1250].map((amount) => ({ ...told, amount }))
+  const returned = [-900, 900].map((amount) => ({ ...told, amount, name: '雨衣', returned: 1 }))
+  const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
     .insertInto('screenshot_job')
     .values({ ...job, bills: JSON.stringify(bills) })
     .execute()
-  expect((await outcome(carl)).data.list).toMatchObject([{ in_book: true, type: '餐饮' }, { in_book: false }])
+  expect((await outcome(carl)).data).toMatchObject({
+    list: [{ in_book: true, type: '餐饮' }, { in_book: false }],
+    left_out: ['1笔已全额退款（雨衣）'],
+  })
 })
 
 test('without the library only the reading is refused', async () => {

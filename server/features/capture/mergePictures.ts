@@ -1,4 +1,4 @@
-import type { ReadBill } from './ReadBill'
+import { isRefundOf, type ReadBill } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(read: ReadBill[][]): ReadBill[] {
@@ -100,12 +100,27 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
     ...bills.filter(({ doubt, amount }) => doubt && amount < 0),
     ...read.filter(({ what }) => what === 'unpaid'),
   ]
-  const plain = ({ name }: ReadBill) => name.replace(/\s/g, '')
-  const isOf = (refund: ReadBill) => (purchase: ReadBill) =>
-    Math.abs(purchase.amount) === refund.amount && plain(refund).includes(plain(purchase))
-  return bills.map((bill) =>
-    !bill.doubt && bill.category === '退款' && unsure.some(isOf(bill))
-      ? { ...bill, doubt: '支出待确认' }
-      : bill,
+  return withReturned(
+    bills.map((bill) =>
+      isMoneyBack(bill) && unsure.some((purchase) => isRefundOf(bill, purchase))
+        ? { ...bill, doubt: '支出待确认' }
+        : bill,
+    ),
   )
+}
+
+const isMoneyBack = ({ doubt, category, amount }: ReadBill) => !doubt && category === '退款' && amount > 0
+
+/** Purchases that have come back whole in a row of their own. Of several alike it may have been any. */
+function withReturned(bills: ReadBill[]): ReadBill[] {
+  const returned = new Map<ReadBill, number>()
+  for (const [index, refund] of bills.entries()) {
+    if (!isMoneyBack(refund)) continue
+    const [purchase, other] = bills.filter(
+      (bill) =>
+        bill.amount < 0 && !bill.doubt && bill.datetime <= refund.datetime && isRefundOf(refund, bill),
+    )
+    if (purchase && !other) for (const bill of [purchase, refund]) returned.set(bill, index + 1)
+  }
+  return bills.map((bill) => (returned.has(bill) ? { ...bill, returned: returned.get(bill) } : bill))
 }

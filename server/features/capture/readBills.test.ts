@@ -2812,7 +2812,8 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   // Alone it would be an income.
   const back = { ...refund, name: '退款-地铁', category: '退款' }
   const undated = { ...ride, doubt: '日期不明' }
-  expect(billsIn([back, ride])).toEqual([back, ride])
+  expect(billsIn([back, ride])).toEqual([back, ride].map((bill) => ({ ...bill, returned: 1 })))
+  expect(billsIn([back, ride, ride])).toEqual([back, ride, ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
   // The order may be left out as closed, and have no sign there.
   const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }

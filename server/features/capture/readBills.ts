@@ -21,7 +21,7 @@ import {
   toppedUp,
   unsignedOwnMoney,
 } from './payments'
-import type { ReadBill } from './ReadBill'
+import { isRefundOf, type ReadBill } from './ReadBill'
 import { type Payment, senderToSelf } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
@@ -136,19 +136,13 @@ const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form)
  * no sign.
  */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
-  // A gap may be lost, and before its name "退款" leaves less room.
-  const plain = (name: string) => name.replace(/\s/g, '')
-  const isOf = (bill: ReadBill, { name, amount }: ReadBill) =>
-    (plain(bill.name).includes(plain(name)) ||
-      plain(name).startsWith(plain(bill.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))) &&
-    bill.amount === Math.abs(amount)
   const refunds = bills.filter(({ name, category }) => isRefund.test(name) || category === '退款')
   const isClosed = (bill: ReadBill) =>
     bill.what === 'unpaid' ||
-    (bill.doubtWithDay === '收支不明' && refunds.some((refund) => isOf(refund, bill)))
+    (bill.doubtWithDay === '收支不明' && refunds.some((refund) => isRefundOf(refund, bill)))
   const closed = bills.filter(isClosed)
   return bills.map((bill) =>
-    closed.includes(bill) || (refunds.includes(bill) && closed.some((order) => isOf(bill, order)))
+    closed.includes(bill) || (refunds.includes(bill) && closed.some((order) => isRefundOf(bill, order)))
       ? { ...bill, what: 'unpaid' }
       : bill,
   )

@@ -15,7 +15,9 @@ import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey, keyOf } from '../file/store'
 import { autoQuestions } from './autoQuestions'
 import { categoryOnScreen } from './files/categoriesOf'
+import { withoutReturned } from './files/refunds'
 import { markBooked } from './markBooked'
+import { reasonsText } from './payments'
 import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
 
@@ -65,14 +67,16 @@ export function captureRoutes(api: Api): void {
       .executeTakeFirst()
     if (!job) return { image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
     const book = await bookOf(db, caller.id)
+    const found = await recognisedBills(job, await categoriesOf(db, book), origin)
+    const { bills, leftOut } = withoutReturned(await markBooked(db, book, found))
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
     return {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: await markBooked(db, book, await recognisedBills(job, await categoriesOf(db, book), origin)),
-      left_out: JSON.parse(job.left_out),
+      list: bills.map(({ returned: _, ...bill }) => bill),
+      left_out: [...JSON.parse(job.left_out), ...reasonsText(leftOut)],
     }
   })
 
@@ -101,7 +105,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
   const found = []
   for (const [index, bill] of (JSON.parse(bills) as ReadBill[]).entries()) {
     if (index > 0 && index % foundAtOnce === 0) await othersFirst()
-    const { name, category: told = '', lines: shown = '', amount, datetime, doubt } = bill
+    const { name, category: told = '', lines: shown = '', amount, datetime, doubt, returned = null } = bill
     const flow_type = amount > 0 ? ('income' as const) : ('expense' as const)
     // Alipay calls whatever goes to people so: it tells of no present.
     const lines = shown.replace('转账红包', '转账')
@@ -113,6 +117,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       amount,
       datetime,
       doubt: doubt ?? '',
+      returned,
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

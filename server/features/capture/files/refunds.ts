@@ -269,16 +269,22 @@ export async function countRefundsOfBook<
   }
 }
 
-type Marked = Pick<FileBill, 'returned' | 'flow_type' | 'remark' | 'doubt'> & { in_book: boolean }
+type Marked = Pick<FileBill, 'returned' | 'flow_type' | 'doubt'> & {
+  in_book: boolean
+  /** What it is called in a file, or in a picture. */
+  remark?: string
+  name?: string
+}
 
 /** What has come back whole was never spent. Only where the book may have the purchase, its refund counts too. */
 export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: Bill[]; leftOut: LeftOut[] } {
-  const purchases = marked.filter(
-    (bill) => bill.returned && bill.flow_type === 'expense' && !mayBeBooked(bill),
-  )
-  const orders = new Set(purchases.map(({ returned }) => returned))
-  return {
-    bills: marked.filter(({ returned }) => !orders.has(returned)),
-    leftOut: purchases.map(({ remark: name }) => ({ reason: 'returned', name })),
-  }
+  const bought = marked.filter(({ returned, flow_type }) => returned && flow_type === 'expense')
+  const purchases = new Map(bought.map((bill) => [bill.returned, bill]))
+  const bills = marked.flatMap((bill) => {
+    const purchase = purchases.get(bill.returned)
+    if (!purchase) return bill
+    return mayBeBooked(purchase) ? { ...bill, doubt: bill.doubt || purchase.doubt } : []
+  })
+  const others = bought.filter((bill) => !mayBeBooked(bill))
+  return { bills, leftOut: others.map(({ remark = '', name = remark }) => ({ reason: 'returned', name })) }
 }
