@@ -1,6 +1,7 @@
 import { remembered } from '../../core/Latest'
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
+import { isTown } from './naming/latinName'
 import { wordKinds } from './naming/words'
 
 /*
@@ -25,7 +26,7 @@ const anybodys = `
   平台 (京东)?自营 电商 [(（](中国|北京|上海|杭州|深圳)[)）]
   有限责任 股份 有限 公司 科技 信息(?!费) 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 支付分 当面付 闪付 刷卡 [无持]卡 储蓄卡 借记卡 尾号 免密 无感 快捷 在线 人民币
-  线[上下] 网上 网络 手机(?!充值) 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 人行 互联网? [贷借]记 [往来]账 小额 定时 ATM 电子 批处理 批量 业务 普通 单次 现金 便民 日常
+  线[上下] 网上 网络 手机(?!充值) 掌上 移动支付 自动 自助(终端)? 统一 智慧 堂食 到店 跨行 他行 本行 人行 互联网? [贷借]记 [往来]账 小额 定时 ATM 电子 批处理 批量 业务 普通 单次 现金 便民 日常
   (经济|舒适|豪华|优享|特惠)型 ^([轻优尊惠]享|惠选|[快极]速|(惊喜)?特价|一口价)([快拼专]车)?(订单)?$ 市内 电子商务 \\S{2,4}银行清算户 代发(其[他它])?款项? 分期付款 天天低价 薄利多销 物美价廉 先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 我付的 原路(退回|返回)? 投保成功 小票[\\d\\s-]* 支付 [代应实预现后]付 我?先?垫[付了的钱]+ 代发 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 扣[收划] 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
   ^单位$ ^\\d{1,3}(分钟|小时|[天晚日年]|个月)$ \\d+(小时|分钟)场地? (实时|预约)单 核销 应还 \\S{2,3}[通付]扫码 工资卡\\d* 店内 点餐([a-z]?\\d{1,3}号?桌?)? 用餐 预[订约定] 充值 储值 续费 提现 取现 [存取]款 转[账入出存支] 汇[款入出] 存入 取出 [现支]取 [现支]支 提取 约定 退[款货票回] 撤销 收益 费用 金额
   账户 [账卡]号 类型 方式 状态 系统 对方 户名 时间 日期 提醒 通知 动账 变动 成功 不计入?收支 第?\\d+([/／]\\d+)?期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 于?\\s?\\d{1,2}[.]\\d{1,2}\\s?(购买|续[订费]|订[购阅]) 交易日期? 订单 [单编户桌序]号 [a-z]?\\d{1,3}号?桌 桌台\\d* 子?钱包支付 运单号 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活(?!费) 亲友代付 亲[属情]卡 发(普通|拼手气|出)?红包
@@ -68,7 +69,7 @@ const knowsStart = ofStart(knowsThing)
 const city =
   /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥|福州|济南|大连|沈阳|哈尔滨|长春|太原|石家庄|南昌|南宁|昆明|贵阳|兰州|西宁|银川|乌鲁木齐|拉萨|海口|三亚|呼和浩特|无锡|常州|温州|佛山|东莞|珠海|泉州|烟台)市?$|^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县]$/u
 
-export const isCity = (text: string) => city.test(text)
+export const isCity = (text: string) => city.test(text) || isTown(text)
 /** "肯德基 南京" and "苏果超市 江苏南京" */
 export function withoutCity(name: string): string {
   const [, shop = '', place = ''] = /^(.*\S{2})\s(\S+)$/.exec(name) ?? []
@@ -77,13 +78,13 @@ export function withoutCity(name: string): string {
 }
 
 /** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
-export const namesNothing = (text: string) => city.test(text) || !withoutAnybodys(text)
+export const namesNothing = (text: string) => isCity(text) || !withoutAnybodys(text)
 
 /** Whether a text says no more than a category does, as "餐饮美食" or "超市购物" do. */
 export const namesKind = (text: string) => !withoutKinds(text)
 
 /** Whether a text says more than a marketplace does. */
-export const tells = (text: string) => !city.test(text) && withoutMarkets(text) !== ''
+export const tells = (text: string) => !isCity(text) && withoutMarkets(text) !== ''
 const market = new RegExp(markets.replaceAll(' ', '|'), 'u')
 export const namesMarket = (text: string) => market.test(text)
 

@@ -141,7 +141,7 @@ export class Columns {
     this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||
-      heads.some((head) => /^(付款|支付|扣款)((银行)?卡|方式|账户)|^实付/.test(head))
+      heads.some((head) => /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head))
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')

@@ -25,7 +25,7 @@ const isCalled = /^(女士|先生|老师|师傅|阿姨|[总姐哥叔])/
 const mayEndThing = (text: string) =>
   /^(?![一二两三四五六七八九十])\p{Script=Han}{2,}$/u.test(text) &&
   lastSigns.has(text.slice(-1)) &&
-  !/[费款餐券装册饭座弦票课班服训务子扣]$|(平台|体验|主题|定制|布置|制作|大包)$/.test(text)
+  !/[费款餐券装册饭座弦票课班服训务子扣]$|(集团|平台|体验|主题|定制|布置|制作|大包)$/.test(text)
 
 const isOfNumber = /^([岁段月日号寸速级升匹]|英寸|公斤)$/
 

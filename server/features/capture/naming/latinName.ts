@@ -4,18 +4,18 @@ import { fits, longestName } from './width'
 
 /** Cards list it behind a shop. */
 const towns = `
-  bangkok, chiang mai, chiang rai, phuket, phuket town, pattaya, krabi, koh samui, samui, hua hin, ayutthaya, samut prakan, suvarnabhumi, sukhumvit, nonthaburi
-  tokyo, osaka, kyoto, nara, kobe, nagoya, sapporo, otaru, hakodate, fukuoka, hiroshima, yokohama, kamakura, hakone, naha, okinawa, narita, haneda, kansai, shinjuku, shibuya, ginza, ueno, asakusa, akihabara, akiba, ikebukuro, yurakucho, shinagawa, roppongi, harajuku, namba, umeda, shinsaibashi, dotonbori, urayasu, urayasu-shi, shizuoka, kawaguchiko
-  seoul, busan, jeju, incheon, daegu, myeongdong, hongdae, gangnam, itaewon, dongdaemun
-  hong kong, kowloon, tsim sha tsui, mong kok, mongkok, causeway bay, central hk, wan chai, tseung kwan o, sha tin, shatin, tsuen wan, yuen long, lantau, lantau island, chek lap kok, macau, macao, cotai, taipa, taipei, kaohsiung, taichung, tainan, hualien
-  singapore, jurong, changi, sentosa, kuala lumpur, penang, george town, johor bahru, malacca, melaka, langkawi, kota kinabalu, sabah, sepang, petaling jaya, kedah
-  jakarta, bali, denpasar, ubud, kuta, seminyak, manila, makati, cebu, cebu city, boracay, ha noi, hanoi, ho chi minh, ho chi minh city, saigon, da nang, hoi an, nha trang, phu quoc, siem reap, phnom penh, vientiane, luang prabang, yangon, colombo, kathmandu, maldives
+  bangkok, chiang mai, chiang rai, phuket, phuket town, pattaya, krabi, koh samui, samui, hua hin, hat yai, silom, asoke, thonglor, pratunam, ratchadamri, ayutthaya, samut prakan, suvarnabhumi, sukhumvit, nonthaburi
+  tokyo, osaka, kyoto, nara, kobe, nagoya, sapporo, otaru, hakodate, fukuoka, hiroshima, yokohama, kamakura, hakone, naha, okinawa, narita, haneda, kansai, shinjuku, shibuya, ginza, ueno, asakusa, akihabara, akiba, ikebukuro, yurakucho, shinagawa, roppongi, harajuku, namba, umeda, shinsaibashi, dotonbori, urayasu, urayasu-shi, shizuoka, kawaguchiko, daikanyama, ebisu, kichijoji, odaiba, tennoji, ameyoko, arashiyama, gion, uji, nikko, karuizawa, takayama, kanazawa, sendai, nagasaki, kumamoto, beppu, yufuin
+  seoul, busan, jeju, incheon, daegu, myeongdong, hongdae, gangnam, itaewon, dongdaemun, seongsu, sinchon, apgujeong, jamsil, gimpo, suwon, haeundae, seogwipo
+  hong kong, kowloon, tsim sha tsui, mong kok, mongkok, causeway bay, central hk, wan chai, tseung kwan o, sha tin, shatin, tsuen wan, yuen long, lantau, lantau island, prince edward, sham shui po, yau ma tei, kwun tong, tuen mun, sai ying pun, kennedy town, north point, quarry bay, tai po, chek lap kok, macau, macao, cotai, taipa, taipei, kaohsiung, taichung, tainan, hualien
+  singapore, jurong, changi, sentosa, bukit timah, clementi, bugis, tampines, mandai, marina bay, kuala lumpur, penang, george town, johor bahru, malacca, melaka, langkawi, kota kinabalu, sabah, sepang, petaling jaya, kedah
+  jakarta, bali, denpasar, ubud, kuta, seminyak, canggu, nusa dua, gianyar, manila, makati, cebu, cebu city, boracay, ha noi, hanoi, ho chi minh, ho chi minh city, saigon, da nang, hoi an, nha trang, phu quoc, siem reap, phnom penh, vientiane, luang prabang, yangon, colombo, kathmandu, maldives
   new delhi, mumbai, dubai, abu dhabi, doha, istanbul, cappadocia, cairo, nairobi, cape town, johannesburg, addis ababa, tbilisi
-  london, edinburgh, glasgow, manchester, birmingham, oxford, cambridge, liverpool, dublin, portsmouth, heathrow, gatwick
+  london, edinburgh, glasgow, manchester, birmingham, oxford, cambridge, liverpool, dublin, portsmouth, heathrow, gatwick, kings cross, covent garden, knightsbridge, piccadilly, bloomsbury, camden town, leeds, sheffield, nottingham, southampton, cardiff
   paris, paris \\d+, roissy, champs elysees, lyon, marseille, bordeaux, strasbourg, brussels, bruxelles, bruges, amsterdam, schiphol, rotterdam, luxembourg, berlin, munich, muenchen, frankfurt, hamburg, koeln, cologne, duesseldorf, heidelberg, stuttgart, wien, vienna, salzburg, hallstatt, zurich, zuerich, geneva, geneve, bern, basel, luzern, lucerne, interlaken, lausanne, zermatt
   roma, rome, milano, milan, venezia, venice, firenze, florence, napoli, pisa, madrid, barcelona, sevilla, granada, valencia, lisboa, lisbon, porto, athens, santorini, praha, prague, budapest, krakow, warszawa, warsaw, copenhagen, kobenhavn, stockholm, oslo, bergen, helsinki, rovaniemi, reykjavik, tallinn, moscow, st petersburg
-  new york, brooklyn, boston, chicago, seattle, redmond, portland, san francisco, south san fran\\w*, san jose, san mateo, palo alto, mountain view, los gatos, oakland, los angeles, burbank, irvine, anaheim, san diego, las vegas, honolulu, orlando, miami, atlanta, houston, dallas, austin, denver, philadelphia, washington, princeton, toronto, vancouver, montreal, calgary, banff, ottawa, mexico city, cancun
-  sydney, melbourne, brisbane, gold coast, cairns, perth, adelaide, hobart, canberra, auckland, wellington, christchurch, queenstown, rotorua, wanaka
+  new york, brooklyn, boston, chicago, seattle, redmond, portland, san francisco, south san fran\\w*, san jose, san mateo, palo alto, mountain view, los gatos, oakland, los angeles, burbank, irvine, anaheim, san diego, las vegas, honolulu, orlando, miami, atlanta, houston, dallas, austin, denver, philadelphia, washington, princeton, berkeley, sunnyvale, cupertino, santa clara, santa monica, bellevue, pittsburgh, phoenix, moreno valley, jersey city, times square, union square, niagara falls, toronto, vancouver, montreal, calgary, banff, ottawa, mexico city, cancun
+  sydney, melbourne, glen waverley, box hill, clayton, parkville, fitzroy, southbank, docklands, st kilda, southern cross, geelong, ballarat, haymarket, chatswood, parramatta, surry hills, brisbane, gold coast, cairns, perth, adelaide, hobart, canberra, auckland, wellington, christchurch, queenstown, rotorua, wanaka, dunedin, ponsonby, matamata
   thailand, japan, korea, malaysia, indonesia, philippines, vietnam, cambodia, india, france, germany, italy, spain, switzerland, australia, new zealand, canada, usa, united states, united kingdom, ireland
   guangzhou, shenzhen, shanghai, beijing, hangzhou, chengdu`
 const place = towns
@@ -23,15 +23,19 @@ const place = towns
   .split(/\s*[,\n]\s*/)
   .join('|')
 const land =
-  'TH|THA|JP|JPN|KR|KOR|HK|HKG|MO|MAC|TW|TWN|SG|SGP|MY|MYS|ID|IDN|PH|PHL|VN|VNM|KHM|IND|ARE|TUR|EGY|KEN|GB|GBR|UK|IE|IRL|FR|FRA|DE|DEU|IT|ITA|ES|ESP|PT|PRT|NL|NLD|BE|BEL|CH|CHE|AT|AUT|CZE|DNK|SE|SWE|NO|NOR|FIN|US|AU|AUS|NZ|NZL|CAN|NSW|VIC|QLD|CA|NY|NV|WA|MA|NJ|NC|TX|FL|IL|UT|AZ|HI|BC|QC'
+  'TH|THA|JP|JPN|KR|KOR|HK|HKG|MO|MAC|TW|TWN|SG|SGP|MY|MYS|ID|IDN|PH|PHL|VN|VNM|KHM|IND|ARE|TUR|EGY|KEN|GB|GBR|UK|IE|IRL|FR|FRA|DE|DEU|IT|ITA|ES|ESP|PT|PRT|NL|NLD|BE|BEL|CH|CHE|AT|AUT|CZE|DNK|SE|SWE|NO|NOR|FIN|US|AU|AUS|NZ|NZL|CAN|NSW|VIC|QLD|ISL|GRC|HUN|POL|HRV|RUS|MEX|BRA|ARG|CHL|PER|ZAF|LKA|NPL|MDV|LAO|MMR|ISR|QAT|KAZ|FJI|CA|NY|NV|WA|MA|NJ|NC|TX|FL|IL|UT|AZ|HI|BC|QC'
+
+const town = new RegExp(`^(?:${place})(?:[\\s,/]+(?:${place}|${land}))*$`, 'i')
+/** "MELBOURNE AUS" */
+export const isTown = (text: string) => town.test(text)
 
 /** What many shops are, and what many sell. */
 const kinds =
-  'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
+  'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|gall(?:ery|eria)|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
 /** What a name may begin with, but not what it is. */
 const broad =
   'grand|national|american|british|blue|red|green|black|white|golden|great|new|super|duty|free|maison|hk|kong|york|francisco|angeles|vegas|lumpur'
-const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|del|della'
+const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|degli|del|della'
 const little = `${joins}|an?|the|la|le|les|el|los|my|our|some|two|three`
 
 const atEnd = (what: string) => new RegExp(`(?<=\\S)[\\s,&]+(?:${what})[.,]*$`, 'iu')
@@ -43,15 +47,22 @@ const less = [
   /(?<=\S{3})\s\S*\w\.(com?|net|org|info)\b.*$/i,
   new RegExp(`(?<=\\S)[\\s,]+(?:${land})$`),
   /(?<=\S{3}) (HK|SG|US|UK|NSW)(?!\S).*$/,
+  // "IHERB INC MORENO VALLEY"
+  /(?<=\S{2} (inc|ltd|llc|gmbh)\.?)[\s,].*$/i,
 ]
 const company = atEnd(
-  'co|inc|ltd|limited|plc|gmbh|llc|ag|corp|corporation|berhad|sdn bhd|pcl|pte|company|s\\.?r\\.?o|s\\.?p\\.?a|b\\.?v',
+  'co|inc|ltd|limited|plc|gmbh|llc|ag|corp|corporation|berhad|sdn bhd|pcl|pte|company|s\\.?r\\.?o|s\\.p\\.a|b\\.?v',
 )
 const lastPlace = new RegExp(
   `(?<=^.*[\\p{L}\\d])[\\s,]+(?:${place})(?![\\p{L}\\d])(?!.*[\\s,](?:${place})(?![\\p{L}\\d])).*$`,
   'iu',
 )
+/** "PRICELINE PHARMACY BOURKE ST" */
+const street = /(?<=\S{2}) [a-z]+ (street|st|road|rd|avenue|ave|boulevard|blvd|square|sq)$/i
 const kindAtEnd = atEnd(kinds)
+/** What was paid for at an "AIRPORT" or a "SHOPPING CENTRE" tells more than that. */
+const within =
+  /(?<=^\S.*)( (airport|station|terminal|shopping|cent(er|re)|mall|t\d))+(?= (duty free|parking|food( court| hall)?)$)/i
 /** "APPLE" of "APPLE.COM/BILL" */
 const domain = /^www\.|(\.(com?|net|org)|\.[a-z]{2})+(\/\w+)*$/gi
 /** "HOTEL" before its name */
@@ -65,10 +76,13 @@ const tells = (text: string, words: RegExp) => text.length > 2 && /\p{L}{2}/u.te
 const tellsKind = (text: string) => tells(text, places)
 const tellsOwn = (text: string) => tells(text, ofMany)
 
-const littleAtEnd = new RegExp(`(?:[\\s,*:-]+(?:${little}|new|duty|san|hong|kuala))*[\\s,.*&:(-]*$`, 'iu')
+/** Where a town or a street begins. */
+const half =
+  'new|duty|san|hong|kuala|saint|st|glen|box|port|fort|mount|mt|north(?:ern)?|south(?:ern)?|east(?:ern)?|west(?:ern)?'
+const littleAtEnd = new RegExp(`(?:[\\s,*:-]+(?:${little}|e|${half}))*[\\s,.*&:(-]*$`, 'iu')
 const littleFirst = new RegExp(`^(?:(?:${little})\\s+)+`, 'iu')
 /** "for mom" of "birthday gift for mom" stays whole, or goes. */
-const joint = new RegExp(`\\s+(?=(?:${joins})\\s)|\\s+[-–—]\\s+|[,:;(]\\s*`, 'giu')
+const joint = new RegExp(`(?<!^univ)\\s+(?=(?:${joins})\\s)|\\s+[-–—]\\s+|[,:;(]\\s*`, 'giu')
 /** "monthly gym membership" ends with what it is, "BLUE BOTTLE COFFEE" begins with it. */
 const isNote = /^(\S+( [a-z][^\sA-Z]*)+|[a-z]+)$/
 
@@ -86,7 +100,12 @@ export function latinName(whole: string, hasRoom = fits): string {
     return rest === name || !isTold(rest) ? name : without(rest, what, isTold)
   }
   if (hasRoom(whole)) return whole
-  const told = [...less, lastPlace].reduce((rest, what) => without(rest, what), whole)
+  const all = whole.replace(/^(univ)ersity(?= of )/i, '$1')
+  const told = without(
+    [...less, lastPlace, street].reduce((rest, what) => without(rest, what), all),
+    within,
+    Boolean,
+  )
   const named = told.replace(company, '').replace(company, '').replace(littleAtEnd, '')
   const isSaid = isNote.test(named.slice(0, named.search(joint) + 1 || undefined).trim())
   const bare = isSaid ? named : without(named, kindAtEnd, tellsOwn).replace(littleAtEnd, '')

@@ -101,6 +101,13 @@ function withoutTwin(text: string): string {
 /** "深圳地铁-西丽-世界之窗" */
 const ride = /(?<=^\S{0,3}(地铁|公交|轻轨|轨道交通))[-－—:：\s]+\S+[-－—至到]\S+$/
 
+/** "中国人民财产保险 车险理赔" */
+const insurer = /^\p{Script=Han}{2,}(人寿|财产)保险\s+(?=\p{Script=Han}{2})/u
+/** "中国石化便利店" of "中国石化遵义加油站便利店" */
+const station = /(?<=石[化油])\p{Script=Han}*加油站(?=便利店$)/u
+/** "九江学院附属医院体检中心" */
+const ward = /(?<=\p{Script=Han}{3}医院)(体检中心|住院部|\p{Script=Han}{0,3}门诊部?|(门诊)?收费处)$/u
+
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
   [ride, ''],
@@ -121,6 +128,9 @@ const less: [RegExp, string][] = [
   [year, ''],
   [home, ''],
   [inMarket, ''],
+  [insurer, ''],
+  [station, ''],
+  [ward, ''],
   [stall, ''],
   [room, ''],
   [tour, ''],
@@ -149,7 +159,7 @@ const less: [RegExp, string][] = [
   [company, ''],
   [office, ''],
   [/^(?:\p{Script=Han}{2,3}省)?(\p{Script=Han}{2,3}?)(?:\p{Script=Han}{1,3}族)+自治(?=[州县])/u, '$1'],
-  [/^中国(?=\p{Script=Han}{2,4}银行)/u, ''],
+  [/^(中国|上海)(?=\p{Script=Han}{2,4}银行)/u, ''],
 ]
 
 /** Takes away no more than what has no room. */

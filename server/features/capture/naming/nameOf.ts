@@ -30,6 +30,10 @@ const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=
 /** That money has come back shows beside the name. */
 const ofRefund = /^退款[-－—:：]\s*(?=\S{2})/
 
+/** "乘车码立减1元" and "代金券抵扣5元" tell what it would have cost. */
+const isDiscount =
+  /^(?!.*买)\S{0,5}([立直][减降]|满\d+元?[减送]|抵扣|返.{0,2}红包|返现|国补|(?<!\d)\d分钱)[\d.元%购补贴]*$|^国补|^以旧换新(补贴)?$/
+
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
   const told = withoutCarrier(text.replace(cardOfFamily, '').replace(ofRefund, ''))
@@ -109,6 +113,17 @@ function journeyIn({ texts }: ToldRow): Told | undefined {
 const isAside = (one: Told, { column, text }: Told) =>
   one.column === 'goods' && column === 'remark' && isThought(text) && !/^[寄送]?给/.test(text)
 
+/** "收费" beside "银川" */
+const isDue = /^(?!.*(消|[缴付]))\S+费$|(津贴|补贴|罚款)$/
+const isPlace = (text: string) =>
+  isCity(text) ||
+  /[分支]行$/.test(text) ||
+  (!text.endsWith('场') && wordsIn(text).every(({ kind }) => kind === 'place'))
+/** "UNIVERSITY OF SYDNEY" and "东京 JPN" beside "境外汇款手续费" */
+const isAbroad = (one: Told, due: Told) => /(手续|电报)费$/.test(due.text) && /[a-z]{3}$/i.test(one.text)
+/** "生育津贴" beside "南昌市医疗保险事业管理局" */
+const isOffice = /((?<!供电)局|厅|支部|委员会|管理中心)$/
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -122,13 +137,12 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
-  // "收费" beside "银川"
-  const charge =
-    isCity(one.text) &&
-    row.texts.find(
-      ({ column, text }) => ['summary', 'goods'].includes(column) && /^(?!消).{1,4}费$/.test(text),
-    )
-  if (charge) return [charge]
+  const due = row.texts.find(
+    ({ column, text }) =>
+      text !== one.text && ['summary', 'goods', 'way'].includes(column) && isDue.test(text),
+  )
+  if (due && (isPlace(one.text) || isAbroad(one, due))) return [due]
+  if (due && isOffice.test(one.text)) return [due, one]
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
@@ -299,7 +313,9 @@ function inBrief(whom: string, said: Told): string {
 const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
-export function nameOf(row: ToldRow): string {
+export function nameOf(told: ToldRow): string {
+  const texts = told.texts.filter(({ text }) => !isDiscount.test(text))
+  const row = told.isIncome || texts.length === 0 ? told : { ...told, texts }
   const [one, other] = bestTwo(row)
   const paidWhen = !one || isWhen(one.text) ? whenPaid(row) : ''
   if (!one || paidWhen) return paidWhen

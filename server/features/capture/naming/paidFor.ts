@@ -238,10 +238,10 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
       ['trait', 'stuff', 'thing', 'service'].includes(kind) ||
       (joins.test(text) && isNamed(words[place - 1])) ||
       (isOfService &&
-        /^\p{Script=Han}{2,}$/u.test(text) &&
+        /^\p{Script=Han}{2,}(?<!集团)$/u.test(text) &&
         (text.length > 2 || !isOfName(words[place - 1]))) ||
       // "马拉松半程报名费"
-      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店)$/u.test(text))
+      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店|集团)$/u.test(text))
     if (
       !belongs ||
       isPartOfNext(words[place], words[place + 1]) ||

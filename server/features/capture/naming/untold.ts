@@ -37,7 +37,7 @@ export const untold = oneOf('gu', [
   /[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?/u,
   // "友好商场" of "新疆友好集团股份有限公司友好商场"
   /^\p{Script=Han}{0,4}(?<name>\p{Script=Han}{2,4}).*公司(?=\k<name>)/u,
-  /^.*有限(责任)?公司(?=(?!\p{Script=Han}*([店部所处站局行会金款费厂]|公司|中心|商场|超市|工资)$)\p{Script=Han}{4,}$)/u,
+  /^.*有限(责任)?公司(?=(?!\p{Script=Han}*([店部所处站局行会金款费厂]|公司|中心|商场|超市|工资|直销|商城|平台)$)\p{Script=Han}{4,}$)/u,
   /(?<=\p{Script=Han}{5})第[一二三四五六七八九十百零\d]+(营业部|门市部|分?店)$/u,
   // "有限公司" and where a registered seller has its offices.
   /(?<=公司)\p{Script=Han}{2,12}分公司$/u,
