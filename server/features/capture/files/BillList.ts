@@ -21,6 +21,8 @@ const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 /** Beside it stands most likely whoever has the account. */
 const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
 
+/** Who gets a wage from whoever lists it. */
+const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -114,7 +116,7 @@ export class BillList {
       (columns.has('balance') && tellingColumns.some((column) => columns.has(column))) ||
       columns.isPayslip ||
       columns.has('from') ||
-      rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
+      (!columns.namesWhere && rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords))))
     const about = `${title} ${importer.fileName}`
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
@@ -141,6 +143,7 @@ export class BillList {
         /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
           about,
         )) &&
+        !columns.namesCosts &&
         !/支出|开支|花费|消费|花的钱/.test(side))
     this.holdsExpenses =
       sheetKind === 'expense' ||
@@ -320,6 +323,7 @@ export class BillList {
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
     const words = this.withoutState(row)
+    if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       this.holdsIncomes ||
       (this.holdsExpenses

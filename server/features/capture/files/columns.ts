@@ -14,6 +14,7 @@ import {
   type Places,
   placesIn,
 } from './places'
+import { holds } from './plainColumns'
 import { plainHeads } from './plainHeads'
 
 /** Of a word that is one: others stand in brackets too. */
@@ -40,7 +41,7 @@ export const isKind =
   /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
 /** That names them. */
-const isFromHome = /^(家里|父母|[爸妈]+)给的?$/
+const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]的?(钱|家用)?$/
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -72,6 +73,8 @@ export class Columns {
   readonly listsRepayments: boolean
   /** Where each was paid, which may be no more than a city. */
   readonly namesPlaces: boolean
+  /** "在哪充" and "谁家" tell what for only beside a title. */
+  readonly namesWhere: boolean
   /** What an employer is to pay back, and what has come of it. */
   readonly listsClaims: boolean
   readonly listsRefunds: boolean
@@ -145,6 +148,7 @@ export class Columns {
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
+    this.namesWhere = /^[在去]?(哪|谁家)[儿里]?\S{0,2}$|^地[点方]$/.test(heads[places.goods] ?? '')
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
@@ -289,12 +293,17 @@ export class Columns {
   }
 
   /** "其他支出" beside "进货" and "卖货" */
-  get hasMoreSides(): boolean {
+  hasMoreSides(rows: string[][]): boolean {
     const isOther =
       /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|收款|开支|花费)$|^(?!手续|服务|信息)\S{1,3}费$/
     const used = Object.values(this.places)
     if (this.heads.includes('到手')) return false
-    return this.hasSides && this.heads.some((head, place) => isOther.test(head) && !used.includes(place))
+    const isThing = (head: string, place: number) =>
+      knowsThing(head) && holds(rows, place, (text) => moneyOf(text) !== null)
+    return (
+      this.hasSides &&
+      this.heads.some((head, place) => !used.includes(place) && (isOther.test(head) || isThing(head, place)))
+    )
   }
 
   /** Of each column that is for one, where something stands in it. */

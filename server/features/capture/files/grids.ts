@@ -45,9 +45,9 @@ const isWay =
   /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|^原[价来]|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|多久|小时|数量|单价|[时日]薪/
+  /^已付|^原[价来]|^(打算|计划|准备|想)花|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|多久|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|$)|毛?利润?$|到手|赚|剩)/
+const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
   /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
@@ -178,7 +178,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     (haveTenants && /租|押金|水|电|气|物业|网/.test(cell)) ||
     isTakings.test(cell) ||
     isFlat.test(cell) ||
-    /^收入./.test(cell) ||
+    /^收[入到]/.test(cell) ||
     hasCome.test(cell) ||
     (isSalePrice.test(cell) && head.some((other) => isCostPrice.test(other))) ||
     (!paysWages &&
@@ -254,6 +254,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       if (/^\D+$/.test(date)) return ''
       if (!date && sum) return sum
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
+      if (!told && /^我?[买花用付]了?$/.test(thing)) return ''
       // "钢管" may stand beside what was paid to carry it.
       const isPay = [hasCome, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/].some((form) =>
         form.test(head[place] ?? ''),

@@ -9,7 +9,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏]|[付掏]钱的|时长|多久|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|[小工]时|方式|渠道|年月|地址|电话|^no|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -17,7 +17,7 @@ const fewestThings = 3
 const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'from'] as const
 
 /** "谁" may also have paid. */
-const isPresent = /^([送随回][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
+const isPresent = /^([送随回来去][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
 
 const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 

@@ -11,7 +11,7 @@ import { mostRows } from './plainSums'
 
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
-  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|每[人家户])(\S?[付出摊])?$)/
+  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
 /** Whatever the rest of such a sum is called, it is the own share. */
 const isPaidByOthers = /医保|社保[付报支]|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
@@ -20,21 +20,24 @@ const isGainShared = /利润|营业|流水|收|卖|工资|薪|应发|税前|佣�
 
 /** "卖价", "他挣的" and "赔回来" */
 const isGain =
-  /^(卖价|回收价|得[了的到]?钱|返了|报销(到账|回来)|\S{0,3}(?<![借分])[给还转退报]给?我[的了]?钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
+  /^(卖价|回收价|得[了的到]?钱|返了|报销?(到账|[回下]来)|\S{0,3}(?<![借分])[给还转退报]给?我[的了]?钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
 /** Beside it. */
-const isSpent = /^我?[先代]?[垫交付花][付了的]*(金额|多少钱?)?$/
+const isSpent = /^我?[先代]?[垫交付花用][付了的]*(金额|多少钱?)?$|^(花[费销]|费用|票面)(金额)?$/
 /** What stands beside a sum may tell that it came: whom from, or what it took. */
 const gainsFrom: [RegExp, RegExp][] = [
   [/^(花|买|本钱)/, /^中了?$/],
-  [/^学[生员](姓名|名字)?$/, /^课时?费$/],
+  [/^学[生员](姓名|名字)?$/, /^(课时?|收)费$/],
+  [/..(?<!总)支出$/, /^[给收]了?(多少)?钱?$/],
+  [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
+  [/^(花[费销了]|支出|费用)/, /^(份子钱?|礼金|随礼|红包)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
   [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
 ]
 /** Whoever lists them has paid their "工钱". */
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 
-const isPutAside = /^存(进去|了)?(多少)?(钱|的)?$/
-const isTakenOut = /^(花|拿出)[了来掉去]*(多少)?(钱|的)?$/
+const isPutAside = /^[存藏攒](进去|了)?(多少)?(钱|的)?$/
+const isTakenOut = /^(花|拿出?)[了来掉去]*(多少)?(钱|的)?$/
 const isWhy = /^(花在|干[嘛啥]|用[在途]|做什么|买)/
 
 /** Above each list of a sheet stands a head of its own. */
@@ -52,11 +55,13 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   const listed = rows
     .slice(0, mostRows)
     .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
+  // "7.10" may be one.
+  const isDays = (cell: string, place: number) => mayBeHead([cell]) && holds(listed, place, isDay)
   const sums = head.flatMap((cell, place) =>
-    cell && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
+    cell && !isDays(cell, place) && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
   )
   if (sums.length === 0) return [head, ...rows]
-  const told = withThings(withGains(head, sums), head, listed, sums)
+  const told = withThings(withGains(withStates(head, listed), sums), head, listed, sums)
   return withFund(withShare([told, ...rows], listed, sums))
 }
 
@@ -76,6 +81,14 @@ function withThings(told: string[], head: string[], listed: string[][], sums: nu
   )
   return thing < 0 ? told : told.with(thing, '项目')
 }
+
+/** "是" below "已收" tells no amount. */
+const withStates = (head: string[], listed: string[][]) =>
+  head.map((cell, place) =>
+    /^已?[收付交给][到了]?$/.test(cell) && holds(listed, place, (text) => /^[是否有没未√✓×]/.test(text))
+      ? '是否到账'
+      : cell,
+  )
 
 function withGains(head: string[], sums: number[]): string[] {
   const isFrom = (cell: string) =>

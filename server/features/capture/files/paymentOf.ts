@@ -98,7 +98,8 @@ export function paymentOf(
     (holder && /[分支]行$/.test(thing)) || ((cell('party') || holder) && cardAlone.test(thing))
   const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
-  const summary = cell('summary') || (tells(goods) ? '' : list.purpose)
+  const summary =
+    cell('summary') || (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.purpose)
   const isPlace = list.isCity(cell('party')) || /[分支]行$/.test(cell('party'))
   const shop = isPlace && (goods || holder || cell('category')) ? '' : cell('party')
   const party = shop || holder
@@ -201,7 +202,8 @@ export function paymentOf(
       isOfApp: isPaymentApp,
       subject: list.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
-      party: party.slice(0, longestRemark),
+      // A present bought for somebody is no money that they got.
+      party: list.isByHand && kind === 'expense' && knowsThing(goods) ? '' : party.slice(0, longestRemark),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]

@@ -30,10 +30,10 @@ const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[�
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 export const hasCome =
-  /^([他她]|对方|别人|家里|父母|[爸妈]+)[还回送给]的?$|^工钱$|^我?([收进入赚挣赢拿得来]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+  /^([他她]|对方|别人|家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[还回送给交]的?(钱|家用)?$|^工钱$|^还[来回]$|^我?([收进入赚挣赢拿得来领]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
-  /^我?([支付出花输给送随用还]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
+  /^借[走出]$|^我?([支付出花输给送随用还去]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
@@ -212,7 +212,9 @@ const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 /** "赶时间" may stand behind "11月8日" and "45". Above a table of days or years there are more of them. */
 const isNumber = /^(?!20\d\d$)[-+¥￥]?\d[\d,./-]*(月\d{1,2}[日号]?|[日号元块])?$/
 const isPaidRow = (row: string[]) =>
-  row.some((cell) => isPaid.test(cell)) || [2, 3].includes(row.filter((cell) => isNumber.test(cell)).length)
+  row.some((cell) => isPaid.test(cell)) ||
+  row.filter((cell) => /^\d{1,2}月\d{1,2}[日号]$/.test(cell)).length === 1 ||
+  [2, 3].includes(row.filter((cell) => isNumber.test(cell)).length)
 
 /** Most rows are none. */
 export const mayBeHead = (row: string[]) =>

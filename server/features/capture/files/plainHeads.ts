@@ -20,7 +20,7 @@ const withNetPay = (heads: string[]) =>
 function withOwnShare(heads: string[]): string[] {
   // Whoever has paid got it back from the others.
   const isShared = heads.some((head) => /^(谁[付花垫出]|垫付|付款人$|几个?人$|收别人)/.test(head))
-  const share = isShared ? heads.findIndex((head) => /^(每人|人均|我出)(金额|的)?$/.test(head)) : -1
+  const share = isShared ? heads.findIndex((head) => /^([每一]人|人均|我出)(金额|的)?$/.test(head)) : -1
   if (share >= 0) return heads.with(share, '自费')
   // Beside what everybody's part was.
   const paid = heads.some((head) => /^(每人|人均)$/.test(head)) ? heads.indexOf('我付') : -1

@@ -2,6 +2,7 @@ import { inflateRawSync } from 'node:zlib'
 import { CFB, type ParsingOptions, parse_zip, read, SSF, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { formatDate, secondPattern } from '../../../../shared/dates'
 import { isMarkup, sheetsOfMarkup } from './markup'
+import { rowsOfNotes } from './notes'
 
 declare module '@e965/xlsx' {
   /** What `read` does with the parts of a packed file. */
@@ -133,17 +134,6 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
-const longestNote = 200
-/** "3月2日 买菜 32.5" or "3.2买菜32.5元", as people note it on a phone. */
-function cellsOfNote(line: string): string[] {
-  const note = line.slice(0, longestNote).trim()
-  const [, day = '', what = '', amount = ''] =
-    /^(\S+?)(?:\s+|(?<=[日号]|\d[./-]\d{1,2})(?=\p{Script=Han}))(\S.*?)\s*([-+]?\d[\d.]*)\s?[元块]?$/u.exec(
-      note,
-    ) ?? []
-  return amount ? [day, what, amount] : [note]
-}
-
 /**
  * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
  * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1", or '1.
@@ -152,7 +142,8 @@ function rowsOfCsv(text: string): string[][] {
   const plain = text.replace(/"[^"\n]*"/g, '')
   const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
-  if (count(sign) === 1) return text.split(/\r\n?|\n/).map(cellsOfNote)
+  const notes = sign === ',' ? rowsOfNotes(text.split(/\r\n?|\n/)) : null
+  if (notes) return notes
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
     `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))([${sign}]|\\r\\n?|\\n|$)`,

@@ -29,10 +29,18 @@ export interface Table {
   isGuessed?: boolean
 }
 
+/** "日期：" or "花了多少？", where all heads end so. */
+function withoutMarks(row: string[]): string[] {
+  const filled = row.filter(Boolean)
+  return filled.length > 2 && filled.every((cell) => /\p{L}\s?[:：?？]$/u.test(cell))
+    ? row.map((cell) => cell.slice(0, -1).trim())
+    : row
+}
+
 export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
-  const listed = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written))))
+  const listed = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written.map(withoutMarks)))))
   const all = withPaidPrice(withPlainSides(withOwnSums(listed)))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
@@ -40,7 +48,7 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   const isKnown =
     found?.has('kind', 'amount') ||
     found?.isPayslip ||
-    (found && !found.guessesAmount && !found.hasMoreSides && !found.hasOneSide)
+    (found && !found.guessesAmount && !found.hasMoreSides(rows.slice(head + 1)) && !found.hasOneSide)
   const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []
@@ -60,7 +68,8 @@ const withLabels = (rows: string[][]) =>
     return areLabels ? row.map((cell, place) => `${above[place] ?? ''} ${cell}`) : row
   })
 
-const tellsPrice = /^(?!.*(单价|原价|定价|每|几|[一/][斤个件次])).*([钱价付花费款元块共实金]|多少|人民币)/
+const tellsPrice =
+  /^(?!.*(单价|原价|定价|押金|每|几|[一/][斤个件次])).*([钱价付花费款元块共实金]|多少|人民币)/
 const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
@@ -86,7 +95,7 @@ function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
 export function guessedTablesOf(written: Sheet): Table[] {
-  const sheet = { ...written, rows: withDaysBeside(written.rows) }
+  const sheet = { ...written, rows: withDaysBeside(written.rows.map(withoutMarks)) }
   const byDay = tablesOf(sheet)
   if (byDay.length > 0) return byDay
   const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
@@ -134,11 +143,14 @@ export function guessedTablesOf(written: Sheet): Table[] {
     const known = rows.with(index, isNamed ? dated : dated.with(amount, called))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))
-    const isGuessed =
+    // What a present may be worth was paid by others.
+    const isWorth = /(?<![充面])值$/.test(head[amount] ?? '')
+    const isUntold =
       !isNamed &&
       called !== '收入' &&
       !/[花付掏]/.test(head[amount] ?? '') &&
       things.length < Math.max(fewestKnown, below.length / 2)
+    const isGuessed = isWorth || isUntold
     return tablesOf({ ...sheet, rows: known }).map((table) => {
       const numbers = table.numbers.map((number) => (hasHead ? number : number - 1))
       return { ...table, numbers, isGuessed }
@@ -290,7 +302,7 @@ const isTranslation = (row: string[]) =>
   row.some((cell) => /\bdate\b/i.test(cell)) && row.every((cell) => /^[a-z\s/.()]*$/i.test(cell))
 
 /** Of several such columns some banks fill only one. */
-const isNote = /^(交易|客户)?(附言|用途|摘要|说明|描述)$/
+const isNote = /^(交易|客户)?(附言|用途|摘要|说明|描述|备注)$/
 
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {

@@ -1,0 +1,73 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { isSum } from '../payments'
+
+/* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
+
+const longestLine = 200
+const dayFirst =
+  /^(?:\d{1,3}[.、)）]\s*(?=\d))?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
+const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
+const money = '[-+]?[¥￥]?\\d[\\d.]*'
+const unit = '(?:块钱?|元|rmb)'
+const amountLast = new RegExp(`^(.*\\p{L}.*?)\\s*(${money})\\s?(${unit}?)$`, 'iu')
+const amountFirst = new RegExp(`^(${money})\\s?(${unit})\\s*(\\p{L}.*)$`, 'iu')
+/** "早饭5，打车18" or "早饭5 打车18", but not "维生素B6 钙片 50". */
+const betweenThings = new RegExp(
+  `\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=\\p{Script=Han})`,
+  'iu',
+)
+/** "买菜花了", "电费：" */
+const spent = /(?<=..)(一?共?[花用]了|花费|[:：\s])+$/
+
+interface Thing {
+  name: string
+  amount: string
+  note: string
+  hasUnit: boolean
+}
+
+function thingIn(text: string): Thing | null {
+  const [, name = '', amount = '', unit] = amountLast.exec(text) ?? []
+  if (amount) return { name: name.replace(spent, ''), amount, note: '', hasUnit: Boolean(unit) }
+  const [, first = '', , behind = ''] = amountFirst.exec(text) ?? []
+  return first ? { name: behind, amount: first, note: '', hasUnit: true } : null
+}
+
+function thingsIn(text: string): Thing[] {
+  const things: Thing[] = []
+  for (const part of text.split(betweenThings)) {
+    const thing = thingIn(part)
+    const last = things.at(-1)
+    if (thing) things.push(thing)
+    else if (last && !/\d/.test(part)) last.note = `${last.note} ${part}`.trim()
+    // "房租3月 4月 3000" is one.
+    else return [/[,，]/.test(text) ? null : thingIn(text)].flatMap((whole) => whole ?? [])
+  }
+  return things
+}
+
+/** Nothing where few lines are such notes. */
+export function rowsOfNotes(lines: string[]): string[][] | null {
+  let [month, day] = ['', '']
+  let [paid, known, filled] = [0, 0, 0]
+  const rows = lines.flatMap((line) => {
+    const note = line.slice(0, longestLine).trim()
+    if (note) filled += 1
+    const [ofMonth] = monthAlone.exec(note) ?? []
+    if (ofMonth) month = ofMonth
+    const [before = '', told = ''] = dayFirst.exec(note) ?? []
+    if (told) day = /^\d+[日号]$/.test(told) ? month + told : told
+    const rest = note.slice(before.length)
+    if (told && !rest) filled -= 1
+    const things = day && !ofMonth ? thingsIn(rest) : []
+    if (things.length === 0) return told && !rest ? [] : [[note]]
+    paid += 1
+    return things.map(({ name, amount, note, hasUnit }) => {
+      if (hasUnit || knowsThing(name)) known += 1 / things.length
+      return isSum.test(name) ? ['', name, amount, ''] : [day, name, amount, note]
+    })
+  })
+  const first = rows.findIndex((row) => row.length > 1)
+  if (paid < Math.max(2, filled / 2)) return null
+  return known < paid / 2 ? rows : rows.toSpliced(first, 0, ['日期', '项目', '金额', '备注'])
+}
