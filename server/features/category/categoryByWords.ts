@@ -62,11 +62,15 @@ const misleading: [RegExp, string][] = [
   // Whoever goes to "地铁-博物馆站" pays for the way only.
   [/(?<=地铁|公交|乘车).{1,12}站/g, ''],
   // "汽车票" pays for no car, nor does "长途汽车".
-  [/(?<=长途)汽车|汽车(?=票|[东南西北]?客?运?站)/g, '客车'],
+  [/(?<=长途)汽车|汽车(?=票|运输|影院|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
   [/交通(?=罚款|违[法章]|银行)/g, ''],
-  // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang.
-  [/水(?=果[茶湖])|花果园/g, ''],
+  // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang, as "软件园" is of many towns.
+  [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|花果园|软件(?=园)/g, ''],
+  // What is tried first may be anything.
+  [/^(体验|试听)课$/g, ''],
+  // Nobody takes what is given to animals, nor drives on what a fuel station's shop sells.
+  [/[鸡鸭鹅猪牛羊蜂兽]药|(石化|石油|加油站)\S*(?=便利店)/g, ''],
   // "麦当劳&麦咖啡" sells more than coffee, and a tea shop's company no meals.
   [new RegExp(`(?<=麦当劳)\\s?[&＆+]?\\s?麦咖啡|(?<=${teaShops}).+`, 'g'), ''],
   // They are no children, though they have toys, and neither their snacks nor their haircuts are ours.
@@ -223,10 +227,13 @@ const isSale = (texts: string[]) =>
 
 /** "老爸茶店" is nobody's father. */
 const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
+/** "过节费" from "于海涛" is no wage. */
+const isOfPerson = (text: string) => text.includes('过节费') && withoutNames(text) !== text
 /** Who has got a red packet, as "合唱团", has sold no song. */
 const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
   !(name === '兼职' && texts.some((text) => given.test(text))) &&
   !(ofPeople.includes(name) && texts.some((text) => atShop.test(text))) &&
+  !(/^(奖金|工资)$/.test(name) && texts.some(isOfPerson)) &&
   (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
 
 /** To people, of whom one may be called like a shop. */
@@ -237,19 +244,29 @@ const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资
 const carrier =
   /(^|\s)(闪送|顺丰(速运|快递|同城)?|[中圆申]通(快递)?|韵达(快递)?|极兔(速递)?|德邦(快递)?|菜鸟裹裹|丰巢|达达|货拉拉)(?=\s|$)/
 
-/**
- * What is brought for a meal is no pot, what a tea shop's drink tastes of is no fruit, who lets people in gets no
- * donation, and what somebody carries was not bought there.
- */
+/** Who is paid, or for whom it was: what a bill seems to be, what else is said, and what it is. */
+const besides: [RegExp, RegExp, string][] = [
+  // Who lets people in gets no donation, and what a tea shop's drink tastes of is no fruit.
+  [/捐赠/, /门票|[成儿]\S票/, '旅行'],
+  [/水果/, teaShop, '零食'],
+  [/交通/, /^(?=.*船票).*(景区|门票|游船)/, '旅行'],
+  [/汽车/, /(?<!电动)自行车|单车/, '运动'],
+  [/旅行/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|[一二三四五六七八九]中|大[一二三四](\s|$))/, '学习'],
+  [/旅行/, /^(?=.*团费).*(合唱|[舞乐剧])团/, '娱乐'],
+  [/餐饮/, /(幼儿园|托儿所)(?!\S{0,2}(旁|对面|门口))/, '孩子'],
+  [/运动|日用|居家|服饰|学习/, /婴儿(?!房)|(?<!暖)宝宝|新生儿/, '孩子'],
+]
+
+/** What is brought for a meal is no pot, and what somebody carries was not bought there. */
 function soldThere(name: string, texts: string[]): string {
   const isCooked = (text: string) =>
-    /外卖|堂食|[锅煲].*套餐/.test(text) ||
+    /外卖|堂食|[锅煲].*套餐|[锅煲]\S{0,4}[(（]\S+店[)）]/.test(text) ||
     (/[锅碗罐煲]\S{0,4}(\s|$)/.test(text) &&
       (eaten.includes(shopIn(text)?.category ?? '') || texts.some((way) => /二维码|收钱码|POS/.test(way))))
   if (name === '居家' && texts.some(isCooked)) return '餐饮'
-  if (name === '捐赠' && texts.some((text) => /门票|[成儿]\S票/.test(text))) return '旅行'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
-  return name === '水果' && texts.some((text) => teaShop.test(text)) ? '零食' : name
+  const said = texts.join(' ')
+  return besides.find(([seeming, form]) => seeming.test(name) && form.test(said))?.[2] ?? name
 }
 
 /** "便当盒", "汤桶" and "茶叶密封罐" are for food, and none: what a thing is stands last. "肯德基手机点餐" is a meal. */

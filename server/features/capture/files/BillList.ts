@@ -123,7 +123,7 @@ export class BillList {
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
-    if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)/.test(about)) kinds.unshift('长辈')
+    if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/.test(about)) kinds.unshift('长辈')
     this.subject = this.isByHand ? kinds.join(' ') : ''
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about

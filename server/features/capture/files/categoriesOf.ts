@@ -8,7 +8,7 @@ const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 
 /** What they need belongs to them. */
 const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝宝|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
 
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
@@ -26,8 +26,16 @@ const finer: [RegExp, RegExp][] = [
   [/电器|数码/, any('医疗 娱乐 宠物 日用')],
   [/家[居装]/, any('学习 零食 日用 住房 维修')],
   [/个护|美妆|护肤/, any('日用')],
-  [/户外/, any('娱乐')],
+  [/户外/, any('娱乐 汽车')],
+  [/旅游/, any('交通')],
   [/通讯/, any('数码')],
+]
+
+/** So do these of their own: "瑞幸" among "饮料" is coffee, and a mould among "烘焙" no cake. */
+const finerOfOwn: typeof finer = [
+  [/^饮[料品]/, any('咖啡')],
+  [/^(烘焙|茶叶|工具)$/, any('居家')],
+  [/孩子.*老人|老人.*孩子/, any('长辈')],
 ]
 
 interface Owner {
@@ -41,16 +49,18 @@ interface Owner {
 const owners: Owner[] = [
   { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
   { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
+  { name: '孩子', title: /宝宝|待产|外孙/, needs: any('宠物 运动 日用 居家 服饰 数码 零食 娱乐 购物') },
   { name: '孩子', needs: any('宠物') },
   { name: '汽车', title: /学车|驾[校照]/, needs: any('学习 医疗 娱乐') },
   { name: '学习', title: /上学/, needs: any('旅行 住房') },
-  { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修') },
+  { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修 孩子 日用 服饰') },
   { name: '医疗', title: /看病|住院/, needs: any('孩子') },
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
-  { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('数码 旅行 娱乐 学习 交通') },
+  { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('旅行 娱乐 学习 交通') },
+  { name: '礼金', title: /人情|随礼|送\S*礼/, needs: any('孩子 住房 烟酒 医疗 学习 社交 亲友') },
   { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
-  { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜 住房') },
+  { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜 住房 孩子 日用') },
 ]
 
 /** The category of the book that each bill of a file belongs to. */
@@ -173,12 +183,12 @@ function toldOf(
     return categoryTold(all, flow_type, ['', ...words.map((text) => text.replace(aside, ''))])
   const [first = '', ...others] = categories
   const forWhom = flow_type === 'income' ? ofWork : ofWhom
-  const whose = others.find((name) => forWhom.test(name)) ?? first
+  const whose = (others.find((name) => forWhom.test(name)) ?? first).replace(/^宝贝$/, '孩子')
   const above = isOfApp ? undefined : categoryAbove(all, flow_type, categories)
   if (above) return above
   const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
   const isOwn = first !== '购物' && all.some(({ name }) => name === first)
-  const [, telling] = (isOfApp && !isOwn && finer.find(([form]) => form.test(first))) || []
+  const [, telling] = (!isOwn && (isOfApp ? finer : finerOfOwn).find(([form]) => form.test(first))) || []
   const thing = telling && categoryTold(all, flow_type, ['', ...words])
   return thing && (telling.test(thing.name) || !(thing.name in categoryWords)) ? thing : category
 }
