@@ -67,6 +67,11 @@ const misleading: [RegExp, string][] = [
   [/交通(?=罚款|违[法章]|银行)/g, ''],
   // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang, as "软件园" is of many towns.
   [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|花果园|软件(?=园)/g, ''],
+  // Nobody eats a "咖啡色皮鞋".
+  [
+    /(咖啡|奶茶|奶油|牛油果|巧克力|抹茶|豆沙|葡萄酒?|柠檬|苹果|樱桃|西瓜|薄荷|橄榄|蜜?桃|橘子?|枣|杏|茶|米)色/g,
+    '',
+  ],
   // What is tried first may be anything.
   [/^(体验|试听)课$/g, ''],
   // Nobody takes what is given to animals, nor drives on what a fuel station's shop sells.

@@ -34,6 +34,7 @@ const finer: [RegExp, RegExp][] = [
 /** So do these of their own: "瑞幸" among "饮料" is coffee, and a mould among "烘焙" no cake. */
 const finerOfOwn: typeof finer = [
   [/^饮[料品]/, any('咖啡')],
+  [/^超市|grocer/i, any('蔬菜 水果 零食')],
   [/^(烘焙|茶叶|工具)$/, any('居家')],
   [/孩子.*老人|老人.*孩子/, any('长辈')],
 ]
@@ -151,7 +152,7 @@ const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品|年货) )(交通|出
 const shownKind =
   /(?:^|\s)(餐饮美食|服饰装扮|日用百货|家居家装|数码电器|运动户外|美容美发|母婴亲子|宠物生活|交通出行|爱车养车|住房物业|酒店旅游|教育培训|医疗健康|公益捐赠)(?=\s|$)/
 
-const asAbove = /^((社交|学习|服饰) (餐饮|娱乐|运动|数码)|餐饮 交通)$/
+const asAbove = /^((社交|学习|服饰) (餐饮|娱乐|运动|数码)|(餐饮|运动) 交通)$/
 
 /** "聚会" among "餐饮" is a meal, "舞蹈" among "娱乐" no lesson, and "Subway" among "Transport" no sandwich. */
 function categoryAbove(all: Category[], flowType: Kind, [first = '', parent = '']: string[]) {
