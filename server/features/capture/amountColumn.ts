@@ -53,10 +53,9 @@ export function amountsLast(all: Word[][]): Word[][] {
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
   const reduced = lines.flat().filter(({ text }) => paidInstead.test(text) || inYuan.test(text))
-  // "话费充值100元" tells what was bought.
   const worthOf = (text: string) =>
     /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
-      ? text.replace(/\d+元$/, '')
+      ? text.replace(tellsWorth, '$1')
       : ''
   return lines.map((line) => {
     const own = line.filter((word) => signs.has(word))
@@ -181,13 +180,14 @@ function paymentsIn(all: Column[]): Map<Word, string> {
     .filter(({ words }) => words.length > most * 0.6)
     .map(({ words }) => ({
       words,
+      areNames: words.every(({ text }) => tellsWorth.test(text) && knowsThing(text)),
       size: median(words.map(sizeOf)),
       left: Math.min(...words.map(({ left }) => left)),
     }))
   const largest = Math.max(...sized.map(({ size }) => size))
   const [main] = sized
     .filter(({ size }) => size > largest * smaller)
-    .sort((one, other) => one.left - other.left)
+    .sort((one, other) => Number(one.areNames) - Number(other.areNames) || one.left - other.left)
   return new Map(main?.words.map((word) => [word, '']))
 }
 
@@ -199,6 +199,9 @@ function withColours(signs: Map<Word, string>): Map<Word, string> {
   const isTold = coloured.length < signed.length && signed.every(isSpent)
   return isTold ? new Map([...signs, ...coloured.map((word) => [word, '+'] as const)]) : signs
 }
+
+/** "话费充值100元" tells what was bought. */
+const tellsWorth = /^(\p{Script=Han}{2}.*?)\d+元$/u
 
 /** Pixels between the ends of amounts below each other. */
 const closest = 4

@@ -36,7 +36,7 @@ const carriers = [
   '((POS|ONLINE|CARD|MOBILE|Online|Card|Mobile) (PURCHASE|PAYMENT|Purchase|Payment)|(INWARD|Inward) (REMITTANCE|Remittance))\\s+',
   '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-?\\s?(To|From|to|from)\\s?',
   '(付款|转[账帐])(给|至(?!.*([行卡户宝信]|零钱|余额)))\\s*',
-  '(转[账帐](到银行卡)?|二维码收款)\\s*[-－—–]\\s*(至\\s*)?',
+  '转[账帐](到银行卡)?\\s*[-－—–]\\s*(至\\s*)?|二维码收款\\s*[-－—–]\\s*(来自)?',
   '[收付]款[方人]([:：\\s]+|(?=\\*))|[收付]款人(?=[一-龥]{2})(?!民|账|户)|商户(?=[一-龥]{4})(?![名全单编号]|消费|收款|分期|退)',
   '[一-龥]{0,3}市民卡\\s*[-－—]\\s*(?!充值|圈存|退|补)',
   '微信\\s?[-－—]\\s?(?=[一-龥]{3})|商户_',

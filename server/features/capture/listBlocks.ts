@@ -139,7 +139,7 @@ const misread = new RegExp(Object.keys(meant).join('|'), 'g')
 /**
  * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*",
  * "12,680.45" with two dots, and a wide dash as "一"; the gap between two days may be lost.
- * Before an amount the dash of a name that goes on below would pass for a minus.
+ * Before an amount the dash of a name that goes on below would pass for a minus, and the end of “iCloud+” for a plus.
  */
 const plain = (word: Word): Word => ({
   ...word,
@@ -162,7 +162,7 @@ const plain = (word: Word): Word => ({
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     // "支付宝-—树药店" and "—点点"
     .replace(/(?<=^|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
-    .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
+    .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$|(?<=[a-z])\+$/u, '')
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')

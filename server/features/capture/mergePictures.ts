@@ -19,9 +19,16 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
   }
   // A refund that has a row of its own needs no note.
   return merged.filter(
-    ({ what, amount }) =>
-      what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && bill.amount === amount),
+    (note) => note.what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && isRefundOf(bill, note)),
   )
+}
+
+/** The note may not tell how much has come back of "滑雪场滑雪票2张", as "滑雪票退1张" does. */
+function isRefundOf({ name, amount, category }: ReadBill, note: ReadBill): boolean {
+  if (note.amount > 0) return amount === note.amount
+  const part = Math.min(name.length, 3)
+  const parts = Array.from({ length: name.length - part + 1 }, (_, from) => name.slice(from, from + part))
+  return category === '退款' && name !== '' && parts.some((own) => !/\d/.test(own) && note.name.includes(own))
 }
 
 /** Where a day stands once above its payments, another picture may show that of the first ones, which go on below it. */

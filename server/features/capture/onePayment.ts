@@ -4,6 +4,7 @@ import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { tells } from './names'
 import { frame, isFee, orderState, paidInAll } from './payments'
+import { isSold, ride } from './screenPayment'
 import { hasAmount, linesOf, sizeOf, type Word } from './screenWords'
 
 /* Pages about one payment, and cards that tell of one each: what was paid, and a value behind each label. */
@@ -34,7 +35,9 @@ const inAll = [
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s+/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
-  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}$|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}(?=$|[,，\s]+\S*[省市区县])|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+/** "2026年12月29日 G1234" */
+const train = /(^|日|\s)[GDCZTKY]\d{1,4}(次|$)/
 const orderNumber = /^(订单|(商户|交易)单|流水)(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
@@ -50,7 +53,7 @@ function tellsMoment(line: string): boolean {
 }
 
 /** Where it has no time. */
-const dayOfOne = /^((?:交易|消费|付款|支付|缴费|[记入]账)?(?:日期|时间)|交易日(?!期))[:：\s]*20\d{2}/
+const dayOfOne = /^((?:交易|消费|付款|支付|缴费|[还扣]款|[记入]账)?(?:日期|时间)|交易日(?!期))[:：\s]*20\d{2}/
 
 /** Each label stands there once. */
 function isAboutOne(lines: string[]): boolean {
@@ -103,10 +106,16 @@ export function orderIn(words: Word[]): string[] | null {
   const sums = inAll.map((form) => lines.findLast((line) => form.test(line) && moneyAtEnd(line)))
   const sum = paid ?? sums.find(Boolean)
   // When a train leaves and comes may stand above its stations, how long it takes between them.
-  const goods = lines
+  const told = lines
     .filter((line) => ![frame, receiver, orderNumber, paidAt].some((form) => form.test(line)))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
-    .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
+    .filter((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line) && !train.test(line))
+  const [shop = ''] = told
+  const goods = (
+    lines.find((line) => ride.test(line)) ??
+    told.find((line) => line !== shop && isSold(line, shop)) ??
+    told[0]
+  )
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const flight = toldIn(goods ?? '', anyDay)

@@ -31,7 +31,7 @@ function goodsOf(party: string, goods: string): string {
 export function withNote(whole: string, lines: string[]): string {
   const name = whole.replace(ownName, '')
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
-  const whom = name.replace(/^(转给|来自)\s?/, '')
+  const whom = name.replace(/^(群收款[-－—])?(转给|来自)\s?/, '')
   if (!tells(note)) return name
   if (!isPerson(whom) && whom === name) return goodsOf(name, note)
   const both = `${name} ${note}`

@@ -961,6 +961,34 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-26 22:10 -3805 湖滨银泰', '2026-12-23 18:30 -1520 城西银泰'],
   ],
   [
+    'rides between two places',
+    [
+      ...['我的行程', '快车 23.60元|2026-12-28 18:32|中山路地铁站|万达广场(南门)'],
+      ...['特惠快车 11.20元|2026-12-26 08:05|城南家园3号楼|市第一人民医院'],
+    ],
+    ['2026-12-28 18:32 -2360 快车', '2026-12-26 08:05 -1120 特惠快车'],
+  ],
+  [
+    'what an app has paid for gold coins, and what went out from there',
+    [
+      '金币提现|+15.00|到抖音零钱12月21日08:01',
+      '佣金提现|-30.00|12月20日08:01',
+      '黔味食品店|-29.80|12月19日20:51',
+    ],
+    [
+      ...['2026-12-21 08:01 1500 金币提现', '2026-12-20 08:01 -3000 佣金提现 moved'],
+      '2026-12-19 20:51 -2980 黔味食品店',
+    ],
+  ],
+  [
+    'what a card asks for, and when it has booked each payment',
+    ['12月账单 待还 ¥458.30', '还款|-¥318.45|12/01 入账 12/01', '京东商城|¥79.00|11/25 入账 11/26'],
+    [
+      ...['2027-01-03 00:00 -45830 sum cut', '2026-12-01 00:00 31845 还款 moved'],
+      '2026-11-25 00:00 -7900 京东商城',
+    ],
+  ],
+  [
     'the page of a transfer to somebody’s account',
     [
       '转账详情',
@@ -2063,6 +2091,22 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -162000 华为蓝牙耳机保护套透明款', '2026-12-28 -1500 面馆'],
   ],
   [
+    'with a plus at the end of a name, or what it was worth',
+    [
+      ...['100 20@iCloud+ 460@¥6.00', '126 20@12-29 08:31', '200 20@话费充值50元 460@¥49.90'],
+      ...['226 20@12-28 12:10', '300 20@话费充值100元 460@¥99.80', '326 20@12-27 12:10'],
+    ],
+    ['2026-12-29 -600 iCloud', '2026-12-28 -4990 话费充值', '2026-12-27 -9980 话费充值'],
+  ],
+  [
+    'on the page about one, with what belongs to interest',
+    [
+      ...['60 200@个人住房贷款', '100 170:42@5,128.36', '180 200:14@还款成功', '240 20@本金 440@2,100.11'],
+      ...['280 20@利息 440@3,028.25', '320 20@还款日期 440@2026-12-23'],
+    ],
+    ['2026-12-23 -512836 个人住房贷款'],
+  ],
+  [
     'on both sides of a line down the middle',
     [
       ...['60 60@12月收入 450@12月支出', '84 60@600.00 450@28.00'],
@@ -2568,13 +2612,32 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
   expect(readIn([...noodles, '订单号码|3009 1827', '下单时间|2026-11-24 12:02'])).toEqual([
     '2026-11-24 12:02 -2950 味千拉面',
   ])
+  const sent = [
+    '小南, 177****2301 福建省福州市仓山区',
+    '南极人旗舰店',
+    '加绒保暖裤女秋冬款|¥59.00',
+    '运费|¥0.00',
+  ]
+  expect(readIn([...sent, '实付款|¥49.00', '订单编号|39123456', '付款时间|2026-11-24 21:42'])).toEqual([
+    '2026-11-24 21:42 -4900 加绒保暖裤女秋冬款',
+  ])
+  const seat = [
+    '2026年12月29日 G1234',
+    '上海虹桥 - 南京南',
+    '二等座 05车12A号|¥139.50',
+    '总票价|¥139.50',
+    '订单号|E1234567',
+  ]
+  expect(readIn([...seat, '下单时间|2026-11-20 09:12'])).toEqual([
+    '2026-11-20 09:12 -13950 上海虹桥 - 南京南',
+  ])
   // When the play begins tells no day of the payment.
   const play = ['话剧《茶馆》', '2027.05.01 19:30', '实付款|¥280.00', '下单时间|2026-11-26 19:30']
   expect(readIn(play)).toEqual(['2026-11-26 19:30 -28000 话剧《茶馆》'])
   const voucher = ['谜案馆剧本杀', '券码|8812 3301', '实付金额|¥128.00', '购买时间|2026-11-27 19:00']
   expect(readIn(voucher)).toEqual(['2026-11-27 19:00 -12800 谜案馆剧本杀'])
   const received = ['二维码收款-来自吴桐', '+450.00', '付款方留言|写真尾款', '收款时间|2026-11-25 17:02']
-  expect(readIn(received)).toEqual(['2026-11-25 17:02 45000 来自吴桐 写真尾款'])
+  expect(readIn(received)).toEqual(['2026-11-25 17:02 45000 吴桐 写真尾款'])
   const hospital = ['医院名称|省立医院', '就诊人|赵*', '缴费金额|152.30元', '医保支付|0.00元']
   expect(readIn([...hospital, '缴费时间|2026-11-25 10:30'])).toEqual(['2026-11-25 10:30 -15230 省立医院'])
   const notices = [
@@ -2809,6 +2872,11 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
+  const ticket = { ...coffee, name: '滑雪场滑雪票2张' }
+  const [part, other] = ['滑雪票2张退1张', '电影票2张'].map((name) => ({ ...refund, name, category: '退款' }))
+  const unsure = { ...ticket, what: 'noted' as const, amount: 0 }
+  expect(mergePictures([[ticket, part, unsure] as ReadBill[]])).toEqual([ticket, part])
+  expect(mergePictures([[ticket, other, unsure] as ReadBill[]])).toEqual([ticket, other, unsure])
   // Alone it would be an income.
   const back = { ...refund, name: '退款-地铁', category: '退款' }
   const undated = { ...ride, doubt: '日期不明' }

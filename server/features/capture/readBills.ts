@@ -11,6 +11,7 @@ import {
   cardPayment,
   isIncome,
   isOfCard,
+  isOfHome,
   isRefund,
   isStock,
   neverPaid,
@@ -20,6 +21,7 @@ import {
   sumsAlone,
   toppedUp,
   unsignedOwnMoney,
+  withdrawn,
 } from './payments'
 import { isRefundOf, type ReadBill } from './ReadBill'
 import { type Payment, senderToSelf } from './screenPayment'
@@ -92,10 +94,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     Object.assign(first, { doubt: first.doubt || '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
-    const amount = refunded || (isBack ? money.cents : 0)
     const bill = bills[index] as ReadBill
-    return amount > 0 && bill.amount < 0 && bill.what === 'bill'
-      ? [{ ...bill, what: 'noted' as const, amount }]
+    return (refunded !== 0 || isBack) && bill.amount < 0 && bill.what === 'bill'
+      ? [{ ...bill, what: 'noted' as const, amount: refunded === 0 ? money.cents : (refunded ?? 0) }]
       : []
   })
   return [...cut, ...bills, ...cutBelow, ...noted]
@@ -220,11 +221,12 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isMoved =
     ownMoney.test(words) ||
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
-    (sign === 0 && unsignedOwnMoney.test(words)) ||
+    (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
+    (!isGain && withdrawn.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
-  const isBack = payment.refunded > 0 || isRefund.test(words) || (!byMinus && sign < 0)
+  const isBack = payment.refunded !== 0 || isRefund.test(words) || (!byMinus && sign < 0)
   const kind = isGain && isBack ? '退款' : category
   // In a conversation only its side tells who has sent it.
   const isSent = /\s微信转账$/.test(words)

@@ -30,8 +30,8 @@ export interface Payment {
   time: string
   /** "30" and "周三", or "12-30", stand left of it. */
   isDayBeside: boolean
-  /** Cents that have come back, as a note beside it says. */
-  refunded: number
+  /** Cents that have come back, as a note beside it says; null where that doesn't tell how many. */
+  refunded: number | null
   /** Cents that the account held after it, where that stands beside it. */
   balance: number | null
 }
@@ -214,26 +214,30 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   )
   const isMarket = isCategory && !isOfBook(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
-  const note = isCategory
-    ? besides.find(
-        (text) =>
-          text !== first &&
-          /\p{L}{2}/u.test(text) &&
-          (!namesNothing(text) || knowsThing(text)) &&
-          (!isMarket || /平台商户$/.test(first) || namesThing(text)),
-      )
-    : (besides.find(
-        (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
-      ) ??
-      besides[0] ??
-      (appOf(bare(first))
-        ? first
-        : named.find(
-            (text) =>
-              appOf(text) ||
-              (knowsThing(text) && text !== '转账红包') ||
-              !namesNothing(text.replace(/\d/g, '')),
-          )))
+  // Below a ride stand where it began and where it ended.
+  const isRide = ride.test(first) && besides.length > 1
+  const note = isRide
+    ? first
+    : isCategory
+      ? besides.find(
+          (text) =>
+            text !== first &&
+            /\p{L}{2}/u.test(text) &&
+            (!namesNothing(text) || knowsThing(text)) &&
+            (!isMarket || /平台商户$/.test(first) || namesThing(text)),
+        )
+      : (besides.find(
+          (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
+        ) ??
+        besides[0] ??
+        (appOf(bare(first))
+          ? first
+          : named.find(
+              (text) =>
+                appOf(text) ||
+                (knowsThing(text) && text !== '转账红包') ||
+                !namesNothing(text.replace(/\d/g, '')),
+            )))
   const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
   const sold =
     lines.some((line) => paidInAll.test(line)) &&
@@ -288,7 +292,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       )
       .join(' '),
     lines: texts.join(' ').trim(),
-    note: isCategory && !isMarket && bare(first) ? (note ?? '') : '',
+    note: isCategory && !isMarket && !isRide && bare(first) ? (note ?? '') : '',
     below: withoutAccount((isCategory ? named : besides)[1] ?? ''),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
@@ -303,7 +307,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 }
 
 /** Of an order from an online shop, whose name stands above what was bought there. */
-const isSold = (text: string, shop: string) =>
+export const isSold = (text: string, shop: string) =>
   isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$/.test(shop) && namesThing(text))
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
@@ -312,7 +316,7 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^[记入]账日[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
@@ -320,7 +324,7 @@ const buyer =
   /^(买家(?!秀)|([寄收]件|就诊|出行|联系|经手)人|乘客|司机|\S{0,2}重量|退款原因|\S{0,5}[一二三四五六七八九\d](年?级)?\s?[(（]\d{1,2}[)）]\s?班$)/
 /** "转账 买新棉被", but not "转账给他人" or "转账 工商银行". */
 const sentFor =
-  /^(?:转账(?:汇[款入出]|存入|支取|备注|附言|留言)?|汇入汇款)\s?(?![给到至从向来入出存支取汇])(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
+  /^(?:转账(?:汇[款入出]|存入|支取|备注|附言|留言)?|汇入汇款)\s?(?![给到至从向来入出存支取汇](?!\S{1,2}[买交看修治]))(\p{Script=Han}{3,8}|\d{1,2}月份?\p{Script=Han}{2,8})(?<!.行|[卡户宝]|钱包|零钱)$/u
 
 const isSent = /(^|\s)(\S{0,4}(转[账帐]|汇款)|收款人)|^(转给|来自)/
 
