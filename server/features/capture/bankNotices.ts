@@ -31,7 +31,7 @@ const pushed =
 const label = /^(?=\p{Script=Han}{4}[:：\s])(交易|商户|可用|账户|对方)(时间|类型|金额|名称|余额|户名)/u
 /** "建设银行 17:36" above each message of a locked phone */
 const sentAt =
-  /^(?![昨今前]天|星期|周)[^\d，。,:：]{2,12}?[\s·•]+((?:昨天\s?)?(?:[上下中]午|早上|晚上|凌晨)?\d{1,2}[:：]\d{2}|\d{1,2}\s?(?:分钟|小时)前|刚刚|昨天)$/
+  /^(?![昨今前]天|星期|周)[^\d，。,:：]{2,12}?[\s·•]+((?:昨天\s?)?(?:[上下中]午|早上|晚上|凌晨)?\d{1,2}[:：]\d{2}|\d{1,2}\s?(?:分钟|小时)前|刚刚|现在|昨天)$/
 const textOf = (lines: string[]) =>
   lines.map((line) => (label.test(line) ? `，${line}` : line.replace(sentAt, '。$1，'))).join('')
 

@@ -1,5 +1,5 @@
 import { unread } from './listRows'
-import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word } from './screenWords'
+import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Words that the picture's edge, or a bar above that, has cut through. */
 
@@ -30,6 +30,28 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
   const isBesideHalf = words.some((other) => other.isCut && other.right < word.left && !isHigh(other, 0.8))
   const isAmount = isTop && hasAmount(word.text) && isHigh(word, 0.95) && !isBesideHalf
   return isName || isMoment || isAmount ? word : { ...word, text: unread }
+}
+
+/** Of the width of a letter: names of which less shows are read as others, and so are the amounts beside them in the end. */
+const leastShown = { name: 0.74, amount: 0.6 }
+
+/** A bar above the list may hide the upper part of the first name. */
+export function withoutHalfName(words: Word[]): Word[] {
+  const names = words.filter(({ text, isCut }) => !isCut && /^\P{L}?\p{Script=Han}{2}\D*$/u.test(text))
+  const shownOf = (word: Word) => (word.letters ?? Infinity) / (sizeOf(word) * widthOf('名'))
+  const isAlike = (one: Word, other: Word) =>
+    Math.abs(one.left - other.left) < heightOf(other) / 4 && Math.abs(sizeOf(one) / sizeOf(other) - 1) < 0.15
+  const half = names.find(
+    (name) =>
+      shownOf(name) < leastShown.name &&
+      names.filter((other) => other.top > name.bottom && isAlike(name, other)).length > 1,
+  )
+  if (!half) return words
+  const isHidden = (word: Word) =>
+    word === half || (hasAmount(word.text) && Math.abs(middle(word) - middle(half)) < heightOf(half) / 2)
+  return shownOf(half) < leastShown.amount
+    ? words.filter((word) => !isHidden(word))
+    : words.map((word) => (word === half ? { ...word, text: unread } : word))
 }
 
 /** A bar below the list may hide the point of "88.00", and the lower half of its digits. */

@@ -1,7 +1,7 @@
 import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
 import { transfersIn } from './chatTransfers'
-import { withoutCut, withoutHalfAmount, withoutNameless } from './cutWords'
+import { withoutCut, withoutHalfAmount, withoutHalfName, withoutNameless } from './cutWords'
 import { rowsIn, textOf, unread, written } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
@@ -11,6 +11,7 @@ import { button, paidInAll } from './payments'
 import {
   cellsOf,
   titleAmong,
+  withoutPayers,
   withoutPictures,
   withPlainDays,
   withWholeDays,
@@ -23,7 +24,7 @@ export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
   const all = withoutNameless(
-    withRefunds(withOtherSigns(withoutHalfAmount(words.map(plain).map(withoutCut)))),
+    withRefunds(withOtherSigns(withoutHalfAmount(withoutHalfName(words.map(plain)).map(withoutCut)))),
   )
   const title = titleAmong(all)
   const transfers = transfersIn(withoutStatus(all))
@@ -36,7 +37,9 @@ export function blocksOf(words: Word[]): string[][] {
   )
   const order = orderIn(own)
   if (order) return [order]
-  const lists = columnsOf(withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(own))))))
+  const lists = columnsOf(
+    withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(own)))))),
+  )
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
 

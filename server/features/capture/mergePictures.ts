@@ -19,12 +19,12 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
   }
   // A refund that has a row of its own needs no note.
   return merged.filter(
-    (note) => note.what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && isRefundOf(bill, note)),
+    (note) => note.what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && isToldBy(note, bill)),
   )
 }
 
 /** The note may not tell how much has come back of "滑雪场滑雪票2张", as "滑雪票退1张" does. */
-function isRefundOf({ name, amount, category }: ReadBill, note: ReadBill): boolean {
+function isToldBy(note: ReadBill, { name, amount, category }: ReadBill): boolean {
   if (note.amount > 0) return amount === note.amount
   const part = Math.min(name.length, 3)
   const parts = Array.from({ length: name.length - part + 1 }, (_, from) => name.slice(from, from + part))

@@ -36,6 +36,10 @@ const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
   /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}(?=$|[,，\s]+\S*[省市区县])|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+/** "01月16日 周六", or "07:35 2小时45分 10:20", but not "07:35 成都天府 10:20 上海虹桥" */
+const isMoment = (line: string) =>
+  (/^\d{1,2}[:：]\d{2}\s/.test(line) && !/^(\d{1,2}[:：]\d{2}\s?\p{Script=Han}{2,8}\s?){2}$/u.test(line)) ||
+  (toldIn(line, anyDay).day !== '' && !toldIn(line, anyDay).rest)
 /** "2026年12月29日 G1234" */
 const train = /(^|日|\s)[GDCZTKY]\d{1,4}(次|$)/
 const orderNumber = /^(订单|(商户|交易)单|流水)(编?号|号码)/
@@ -109,14 +113,15 @@ export function orderIn(words: Word[]): string[] | null {
   const told = lines
     .filter((line) => ![frame, receiver, orderNumber, paidAt].some((form) => form.test(line)))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
-    .filter((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line) && !train.test(line))
+    .filter((line) => tells(line) && !train.test(line) && !isMoment(line))
   const [shop = ''] = told
   const goods = (
     lines.find((line) => ride.test(line)) ??
     told.find((line) => line !== shop && isSold(line, shop)) ??
     told[0]
   )
-    ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
+    ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}\s*/g, ' ')
+    ?.trim()
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const flight = toldIn(goods ?? '', anyDay)
   const hasCome = words.some(({ text }) => moneyAtEnd(text)?.money.sign === 1)

@@ -2,6 +2,7 @@ import { answerQuestions } from '../../core/answerQuestions'
 import type { Currency } from '../match/currencies'
 import { cutThrough } from './cutThrough'
 import { isColoured } from './isColoured'
+import { letterHeight } from './letterHeight'
 import { blocksOf } from './listBlocks'
 import { unread } from './listRows'
 import { hasRoom } from './naming/width'
@@ -124,6 +125,7 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
     const inSharp = { left: left * 2, right: right * 2, top: top * scale, bottom: bottom * scale }
     const place = {
       ...{ left, right, top, bottom, isCut: top <= edge || bottom >= height - edge },
+      letters: letterHeight(sharp, inSharp) / scale,
       isColoured: isColoured(sharp, inSharp),
     }
     const isLevel = Math.abs((down[0] ?? 0) - (down[1] ?? 0)) <= mostSlant

@@ -2107,6 +2107,23 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-23 -512836 个人住房贷款'],
   ],
   [
+    'beside the day and the weekday of the first one',
+    [
+      ...['100 20:16@12/30 90@永和豆浆 460@-23.50', '126 20:14@星期三 90:14@快捷支付'],
+      ...['200 90@赵小敏 460@-180.00', '226 90:14@转账汇出 房租'],
+      ...['300 20:16@12/28 90@国网上海电力 460@-132.16', '326 20:14@星期一 90:14@代扣'],
+    ],
+    ['2026-12-30 -2350 永和豆浆', '2026-12-30 -18000 赵小敏 房租', '2026-12-28 -13216 国网上海电力'],
+  ],
+  [
+    'in a table that tells who has paid',
+    [
+      ...['60 20@日期 130@项目 300@金额(元) 450@付款人', '100 20@12/3 130@水电改造 300@8600 450@老周'],
+      ...['140 20@12/6 130@瓷砖定金 300@2000 450@我', '180 20@12/11 130@防水涂料 300@1260 450@我'],
+    ],
+    ['2026-12-03 -860000 水电改造', '2026-12-06 -200000 瓷砖定金', '2026-12-11 -126000 防水涂料'],
+  ],
+  [
     'on both sides of a line down the middle',
     [
       ...['60 60@12月收入 450@12月支出', '84 60@600.00 450@28.00'],
@@ -2131,6 +2148,29 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
     bills,
   )
+})
+
+test('a bar above the list may hide half of the first name, and more of it with the amount', () => {
+  const read = (letters: number) => {
+    const words = ['三州各运段', '大润发超市', '永辉超市', '面馆老王家'].flatMap((text, row) => {
+      const [top, left] = [100 + row * 80, 80]
+      return [
+        {
+          text,
+          left,
+          right: left + text.length * 20 + 4,
+          top,
+          bottom: top + 24,
+          letters: row ? 19 : letters,
+        },
+        { text: `-1${row}.00`, left: 480, right: 540, top, bottom: top + 24, letters: 15 },
+        { text: `12-2${9 - row} 10:00`, left, right: 180, top: top + 30, bottom: top + 48, letters: 11 },
+      ]
+    })
+    const [first] = readBills(blocksOf(words), '2027-01-03', yuan)
+    return [first?.what, first?.name, first?.doubt].join(' ').trim()
+  }
+  expect([19, 14, 9].map(read)).toEqual(['bill 三州各运段', 'bill  名称不明', 'cut 2026-12-29 10:00'])
 })
 
 test('of a last payment half the name, or its tips, are enough to tell that there is one', () => {
@@ -2631,6 +2671,10 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
   expect(readIn([...seat, '下单时间|2026-11-20 09:12'])).toEqual([
     '2026-11-20 09:12 -13950 上海虹桥 - 南京南',
   ])
+  const flight = ['01月16日 周六', '07:35成都天府 10:20上海虹桥', '东航 MU5402', '订单总额|¥690.00']
+  expect(readIn([...flight, '预订时间|2026-12-29 21:05'])).toEqual([
+    '2026-12-29 21:05 -69000 成都天府 上海虹桥',
+  ])
   // When the play begins tells no day of the payment.
   const play = ['话剧《茶馆》', '2027.05.01 19:30', '实付款|¥280.00', '下单时间|2026-11-26 19:30']
   expect(readIn(play)).toEqual(['2026-11-26 19:30 -28000 话剧《茶馆》'])
@@ -2681,7 +2725,7 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
     '尾号6612账户16日19:30支出26.00元，摘要:支付宝支付-和记小菜，余额:1,930.12元。【光大银行】',
     '账户*8890于12月17日13:40支出￥24.80元，可用余额￥2,003.44元。财付通-罗森。【民生银行】',
     '【中国农业银行】佳禾针织厂于12月15日09:10向您尾号6672账户完成代付交易人民币5480.00，余额6684.11。',
-    ...['微信支付|10分钟前', '付款金额￥58.00，收款方：小满花房', '天气|16:02', '明天小雨转阴'],
+    ...['微信支付|10分钟前', '付款金额￥58.00，收款方：小满花房', '天气|现在', '明天小雨转阴'],
   ]
   expect(readIn(ofFriends)).toEqual([
     '2027-01-03 00:00 -5800 小满花房',

@@ -122,6 +122,14 @@ export function withPlainDays(words: Word[]): Word[] {
   )
 }
 
+/** In somebody's own table, whose each payment was. */
+export function withoutPayers(words: Word[]): Word[] {
+  const head = words.find(({ text }) => /^(付款人|支付人|谁付的?|经手人|记账人)$/.test(text))
+  const isBelow = ({ text, left, right, top }: Word) =>
+    head && top > head.bottom && right > head.left && left < head.right && /^\p{L}{1,4}$/u.test(text)
+  return words.filter((word) => word !== head && !isBelow(word))
+}
+
 /** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
 export function withoutPictures(words: Word[]): Word[] {
   // "支出 1,200.00" is longer than others, and begins farther left.

@@ -298,7 +298,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside:
       dayBeside !== '' ||
-      (told.some(({ time }) => time) &&
+      ((told.some(({ time }) => time) || lines.some((line) => weekdayFirst.test(line))) &&
         told.some(
           ({ day, time, rest }, index) => day && !time && rest && dayBefore.test(lines[index] ?? ''),
         )),
@@ -316,7 +316,7 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完|\d+\/\d+个)$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
