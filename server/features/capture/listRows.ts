@@ -2,7 +2,7 @@ import { headsIn } from './dayHeads'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { namesKind, namesNothing, tells } from './names'
-import { frame, paidInAll, wayOfPaying, withoutNotes } from './payments'
+import { frame, isSum, paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
@@ -153,6 +153,7 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const names = median(lines.slice(begin, end).map(nameSize).filter(Boolean))
   const isNext = (line: Line) =>
     paid.length > 1 &&
+    !isSum.test(line.text) &&
     Math.abs(nameSize(line) / names - 1) < 0.07 &&
     line.words.some(
       (word) =>

@@ -120,7 +120,7 @@ export const unsignedOwnMoney =
 /** Also what somebody has earned goes out so. */
 export const withdrawn = /提现(?!手续费|服务费)/
 /** With a plus, on the list of a card. */
-export const toppedUp = /充值(?!.*[退返奖送])/
+export const toppedUp = /充值(?!.*([退返奖]|(?<!\s)送))/
 export const isRefund =
   /退\s?[款汇]|冲正|(POS|支付|消费)撤销|撤销消费|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 export const isIncome = oneOf('i', [
@@ -237,7 +237,9 @@ export const accountOrBook =
   /^(\S{0,6}(银行|尾号)\s?[(（]?(尾号)?[\s*]*\d{4}[)）]?(\s?\p{Script=Han}{2,4})?|全部账户|\S{0,4}账本)$/u
 /** "¥582.70 退款", as a month's sums stand above its payments. */
 export const sumsAlone =
-  /^\S?月(\s?\/\s?20\d{2})?$|^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[待应]还|月?\s?(人民币)?账单|[¥￥\d.,，、|\s:：])+$/u
+  /^\S?月(\s?\/\s?20\d{2})?$|^(?=.*\p{Script=Han})([共总]?(支出|收入|消费|预算|花费|已[花用]|实付|退款|优惠|节?省)|共?\d+笔|[¥￥\d.,，、|\s:：])+$/u
+/** What a card asks for, above its payments. */
+export const monthAlone = /^(20\d{2}年)?\d{1,2}月(\s?(人民币)?账单)?(\s?(剩余)?[待应]还)?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|(?!查看)\p{Script=Han}{2,4}(记录)?(?:详情|结果)(\s\D{2,6})?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|((信用|储蓄|借记|银行)卡|历史|近期|最近|个人)?(消费|[账收交]\S{1,3})(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/iu
@@ -296,7 +298,7 @@ export function withoutNotes(line: string): string {
     .replace(balance, '')
     .replace(refundNote, '')
     .replace(shipping, '')
-    .replace(/(资金)?已存入零钱.*$/, '到账')
+    .replace(/(资金)?已存入零钱\D*/, '到账 ')
     .replace(inLetters, '')
     .replace(discount, '')
     .replace(period, '')

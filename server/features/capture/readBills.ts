@@ -9,11 +9,13 @@ import {
   accountAlone,
   accountOrBook,
   cardPayment,
+  cashAlone,
   isIncome,
   isOfCard,
   isOfHome,
   isRefund,
   isStock,
+  monthAlone,
   neverPaid,
   ownMoney,
   type Reason,
@@ -223,6 +225,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
     (!isGain && withdrawn.test(words)) ||
+    cashAlone.test(words.trim()) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
@@ -243,7 +246,10 @@ function billOf(payment: Payment, list: List): ReadBill {
       isStock.test(lines || words) ||
         (!day &&
           payment !== list.half &&
-          (namesAccount(name) || sumsAlone.test(name) || (isUnsure && !/\p{L}/u.test(lines) && !time))),
+          (namesAccount(name) ||
+            sumsAlone.test(name) ||
+            monthAlone.test(name) ||
+            (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'

@@ -1,7 +1,7 @@
 import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
 import { isAnyAccount } from './ownBook'
-import { wayOfPaying } from './payments'
+import { refundNote, wayOfPaying } from './payments'
 import {
   centre,
   hasAmount,
@@ -147,6 +147,7 @@ export function withoutPictures(words: Word[]): Word[] {
     const height = heightOf(word)
     // What stands in the middle of a page begins anywhere, and above a list there are no pictures, but whose it is.
     if (Math.abs(centre(word) - page) < height / 2 || word.bottom < first - height) return word
+    if (refundNote.test(word.text)) return word
     const isBehindLabel = words.some(
       ({ text, right, top, bottom }) =>
         right < word.left && top < middle(word) && bottom > middle(word) && /^\p{Script=Han}{4}$/u.test(text),

@@ -215,7 +215,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const isMarket = isCategory && !isOfBook(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   // Below a ride stand where it began and where it ended.
-  const isRide = ride.test(first) && besides.length > 1
+  const isRide = (ride.test(first) || first === '骑行') && besides.length > 1
   const note = isRide
     ? first
     : isCategory
@@ -280,8 +280,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   )
   return {
     name: withoutArrow(withoutCutThing((namesKind(name) && (place || market)) || name)),
-    category:
-      isCategory && !isMarket && note
+    category: isRide
+      ? '交通'
+      : isCategory && !isMarket && note
         ? first
         : (texts.find((text) => ride.test(text) || text in categoryWords) ??
           (journey.test(first) && !texts.some((text) => /航|机票/.test(text)) ? '交通' : '')),
