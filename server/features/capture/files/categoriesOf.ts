@@ -59,7 +59,7 @@ const owners: Owner[] = [
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
   { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('旅行 娱乐 学习 交通') },
   { name: '礼金', title: /人情|随礼|送\S*礼/, needs: any('孩子 住房 烟酒 医疗 学习 社交 亲友') },
-  { name: '运动', title: /骑行|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
+  { name: '运动', title: /骑[行车]|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
   { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜 住房 孩子 日用') },
 ]
