@@ -49,7 +49,8 @@ function joinTorn(words: Word[]): void {
   }
 }
 
-const endsAsMade = /[器机剂膏蜡膜架棒板轮具灯笔桌垫夹芯罩圈框钵网勺炉梳尺壳枪钉柱绳筒箱]$|..[液瓶盘]$/
+const endsAsMade =
+  /[器机剂膏蜡膜架棒板轮具灯笔桌垫夹芯罩圈框钵网勺炉梳尺壳枪钉柱绳筒箱泵阀筐弦巾座套嘴]$|..[液瓶盘针杆轴扣布片条带]$/
 /** "两瓶" is no thing. */
 const isNew = /^(?![一二两三四五六七八九十小大])\p{Script=Han}{2,4}$/u
 const mayBeHalf = (word: Word | undefined) =>
@@ -76,6 +77,9 @@ function joinUnknown(words: Word[]): void {
   }
 }
 
+/** "5mm", "14寸" and "20支": people rarely note such things. */
+const measured = /\d\s?([cm]m|m[lm]|kg|[gwv]|寸|英寸|米|[只支片条个根包盒瓶张付副枚粒卷]装?)(?![a-z])/i
+
 /** A long text, and where a name in it may begin and end. */
 export class Title {
   readonly words: Word[]
@@ -91,7 +95,7 @@ export class Title {
     this.isSold =
       this.words.some(({ kind }) => kind === 'trait' || kind === 'maker') &&
       !this.words.some(({ kind, text }) => kind === 'deed' && text.endsWith('了'))
-    if (this.isSold) {
+    if (this.isSold || measured.test(whole)) {
       joinTorn(this.words)
       joinUnknown(this.words)
     }

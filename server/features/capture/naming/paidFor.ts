@@ -42,6 +42,10 @@ export function paidFor(whole: string, text = whole): string {
   const [book, inside = ''] = /《([^《》]{2,})》/.exec(whole) ?? []
   if (book) return [book, inside].find(fits) ?? ''
   const title = new Title(whole)
+  // "森马理发店" of "森马理发店男士精剪+洗吹"
+  const [maker, house] = title.words
+  if (maker?.kind === 'maker' && house?.kind === 'house' && !/专[卖营]店|旗舰店/.test(house.text))
+    return title.textOf(0, 1)
   return listIn(whole, title) || thingIn(title)
 }
 
@@ -117,7 +121,11 @@ function withPiece(title: Title, { first, last }: ThingNamed): { first: number; 
   const next = title.words[last + 1]
   const goesOn = !title.isSold || ['thing', 'stuff', 'class', 'service', 'deed'].includes(next?.kind ?? '')
   const rest = last < to ? title.textOf(last + 1, to) : ''
-  return { first: from, last: goesOn && /^\p{Script=Han}*$/u.test(rest) ? to : last }
+  if (!goesOn || !/^\p{Script=Han}*$/u.test(rest)) return { first: from, last }
+  // "韩素纸鲜花包装纸" of "韩素纸鲜花包装纸防水"
+  let end = to
+  while (end > last && title.words[end]?.kind === 'trait') end -= 1
+  return { first: from, last: end }
 }
 
 const isCover = /[壳膜套包垫罩]$/
@@ -126,6 +134,9 @@ const isKeeping = /^(防|打包|外卖|包装|收纳|展示|保护|清洁|护理
 
 /** "苹果套袋专用果袋" */
 const isOtherName = /^(专用|通用|适用于?|同款|正品|定制|初学者?|[男女].?)$/
+
+/** "转盘" of "微波炉玻璃转盘" is no microwave oven. */
+const isOfTool = /^(修复|清洁|清洗|保养|打磨|玻璃|塑料|橡胶|陶瓷|牛皮|金属)$/
 
 /** "消毒架" of "菜板防霉消毒架": what a thing is used with stands behind words of the seller, as its other names do. */
 function toolBehind({ words, isSold }: Title, last: number): number | undefined {
@@ -137,7 +148,7 @@ function toolBehind({ words, isSold }: Title, last: number): number | undefined 
     : -1
   const between = words.slice(last + 1, Math.max(tool, 0))
   const isApart = between.length === 0 || between.some(({ text }) => isOtherName.test(text))
-  const isDoneWith = between.some(({ kind }) => kind === 'other')
+  const isDoneWith = between.some(({ kind, text }) => kind === 'other' || isOfTool.test(text))
   return !isApart && isWorkedBy(name, words[tool] as Word, isDoneWith) ? tool : undefined
 }
 

@@ -48,6 +48,11 @@ const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
 export const sellsMany =
   /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|演出$|票务$|群$|网[上络]|^(京东|阿里健康)大药房/
 
+/** "婴儿米粉" tells more than "贝贝乐母婴生活馆". */
+const sellsAll = /五金|母婴|农资|日杂|供销社|百货|市场|超市/
+
+const isChain = ({ kind }: Word) => kind === 'shop'
+
 /** "懒人手机支架" may be sold by anybody, "热干面" tells less than where it was. */
 const isWare = (text: string) =>
   !/费$/.test(text) &&
@@ -67,13 +72,17 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
     texts.find(({ column, text }) => column === 'goods' && isDue.test(text))
   if (due) return due
   const hasMany = sellsMany.test(party.text)
+  const hasAll = sellsAll.test(party.text)
   const title = texts.find(
     ({ column, text }) =>
-      column === 'goods' &&
+      (column === 'goods' || (hasAll && column === 'message')) &&
       !namesNothing(text) &&
       (isTitle(text) ||
         isLongTitle(text) ||
-        ((isOrder.test(text) || isWare(text) || isWare(shortened(text))) &&
+        ((isOrder.test(text) ||
+          isWare(text) ||
+          isWare(shortened(text)) ||
+          (hasAll && wordsIn(text).some(isBought))) &&
           !fits(`${party.text} ${shortened(text)}`)) ||
         (hasMany && tells(text) && !isAnyGoods.test(text) && !isOfAnySeller(text))),
   )
@@ -86,7 +95,7 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
       : kind === 'shop' ||
         (kind === 'house' && (!isTitle(title.text) || title.text.endsWith('餐'))) ||
         (isThing({ kind }) && title.text.includes(text))
-  return hasMany || !wordsIn(party.text).some(isKnown) ? title : undefined
+  return hasMany || !wordsIn(party.text).some(hasAll ? isChain : isKnown) ? title : undefined
 }
 
 /** "椰子姐姐" may sell anything. */

@@ -93,8 +93,11 @@ const ofBooks =
   /上下册|书籍|从入门到精通|第[一二三四五六\d]+[版册辑部]|\s\d+册|学生用书|教材|真题|杂志|专辑|心理学|小说|自我启发|出版社|[全共]套?[\d一二三四五六七八九十]+[册本]|精装|平装|典藏版?|纪念版|珍藏版|增订版|译注|签名本|注释本|科幻|书局|人卫|注音|修订|插图|彩图|课外书|课外阅读|儿童文学|读物|文学奖|名著|\p{Script=Han}·\p{Script=Han}{2,}$/u
 const title = /^(?!闲置|二手|转让|全新|正版|\S*([版套册书装]|年级|出版社)\s)\S{2,}(?=\s)/
 const game = /\S+\s?vs\.?\s?\S+/i
+/** "山东泰山对上海申花" of "中超山东泰山对上海申花 东看台" */
+const match = /(CBA)?\p{Script=Han}{2,4}对\p{Script=Han}{2,4}(?=\s|$)/u
+const ofMatch = /票|看台|第\d+轮/
 function titleIn(text: string): string {
-  const [teams = ''] = game.exec(text) ?? []
+  const [teams = ''] = game.exec(text) ?? (ofMatch.test(text) ? match.exec(text) : null) ?? []
   if (teams) return teams
   const [first = ''] = (ofBooks.test(text) && (latinFirst.exec(text) ?? title.exec(text))) || []
   if (wordsIn(first)[0]?.kind === 'maker') return ''

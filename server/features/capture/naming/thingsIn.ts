@@ -136,6 +136,8 @@ function lastOf(title: Title, first: number, end: number): number {
     (last + 1 === end || wordAt(last + 1).kind === 'thing') &&
     isMadeFor(wordAt(last), wordAt(last + 1))
   if (isHead && title.hasRoom(title.startOf(first), last + 1)) last += 1
+  // "空调室外机支架"
+  if (isHead && last < end && isTool.test(wordAt(last + 1).text)) last += 1
   // "背心式文胸"
   while (/^[式型]$/.test(words[last + 1]?.text ?? '') && isNamed(words[last + 2])) last += 2
   // "牛奶和水果"
