@@ -140,7 +140,7 @@ export class BillList {
       sheetKind === 'income' ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工|兼职/.test(
+        /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
           about,
         )) &&
         !columns.namesCosts &&
@@ -205,10 +205,14 @@ export class BillList {
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     const tellsWhy = (['expense', 'kind', 'category', 'goods'] as const).some((column) => columns.has(column))
-    this.isOfSavings = !tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡|[换购]汇/.test(about)
-    this.isOfDebts = [sheetTitle, importer.fileName].some((name) =>
-      /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,2}借[出款条钱还])/.test(name),
-    )
+    const isPassbook =
+      columns.heads[columns.places.income] === '存' &&
+      !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
+    this.isOfSavings = isPassbook || (!tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡|[换购]汇/.test(about))
+    this.isOfDebts =
+      [sheetTitle, importer.fileName].some((name) =>
+        /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借[出款条钱还])/.test(name),
+      ) || /(^| )(借给?谁|谁借|欠谁)/.test(columns.allNames)
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.listsDebts =
       columns.listsDebts ||

@@ -1,4 +1,4 @@
-import { type Around, spelledOut, toldIn, withMonthDigits } from '../moments'
+import { type Around, firstDayOf, spelledOut, toldIn, withMonthDigits } from '../moments'
 import type { Columns } from './columns'
 import type { Importer } from './filePayment'
 
@@ -56,7 +56,7 @@ export class ListDays {
   momentOf(day: string, clock = ''): string | null {
     const read = (text: string) =>
       toldIn(
-        spelledOut(text)
+        spelledOut(firstDayOf(text))
           // "2026-12-05-09.07.30.000000" of a mainframe, and "0605" of a credit card.
           .replace(/^(\d{4}-\d{2}-\d{2})-(\d{2})\.(\d{2})\.(\d{2})(\.\d+)?$/, '$1 $2:$3:$4')
           // "02-Jul-2026"

@@ -18,15 +18,21 @@ const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|
 /** Above its days. */
 export const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames =
-  /项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
+  /^[课班]$|课程|项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
-const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
+const isPayer = /^[^应未待还预]{1,6}(付|出|花|给)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
 const isOneself = /^(我|自己|本人)$/
 const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
+/** Beside "绿萝" it tells nothing more. */
+const isBareSum = /^([收本]|价[格钱]|.{0,2}[进成售买卖]价?本?)$|多少/
+/** What a part of something was paid for. */
+const isPart = /^(材料|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
+/** "我爸妈" and "他爸妈", "大人" and "小孩" */
+const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝)$/
 /** "衣", "食", "住" and "行" */
 const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
 /** Above what was eaten then, or paid for. */
@@ -45,7 +51,7 @@ const isWay =
   /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|^原[价来]|^(打算|计划|准备|想)花|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|[天次件人单份]数|工[天时]|时长|多久|小时|数量|单价|[时日]薪/
+  /^已付|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型])号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩)/
 /** "微信收入", "收钱" and "卖货" */
@@ -125,12 +131,14 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   const areAlike = new Set(prices.map(ownName)).size === 1
   const areNamed = prices.every((place) => !rows.some((row) => moneyOf(row[place - 1] ?? '')))
   if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
+  const isGain = (place: number) => /^(收入|进账)/.test(head[place - 1] ?? '')
+  const signOf = (place: number) => (isGain(place) ? '+' : prices.some(isGain) ? '-' : '')
   return rows.flatMap((row, number) =>
     filled(row, prices, row[day] ?? '').map((place): Amounts[number] => [
       number,
       row[day] ?? '',
       row[place - 1] || (head[place - 1] ?? ''),
-      row[place] ?? '',
+      `${signOf(place)}${row[place]}`,
       '',
     ]),
   )
@@ -178,7 +186,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     (haveTenants && /租|押金|水|电|气|物业|网/.test(cell)) ||
     isTakings.test(cell) ||
     isFlat.test(cell) ||
-    /^收[入到]/.test(cell) ||
+    /^收([入到]|$)/.test(cell) ||
     hasCome.test(cell) ||
     (isSalePrice.test(cell) && head.some((other) => isCostPrice.test(other))) ||
     (!paysWages &&
@@ -204,11 +212,25 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const arePayers = things.length > 1 && things.every((place) => isWho(head[place] ?? ''))
   const named = head.findIndex((cell) => hasNames.test(cell) && !hasNotes.test(cell))
   const isText = (cell: string, place: number) =>
-    place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
+    place !== day &&
+    cell !== '' &&
+    !isSum.test(cell) &&
+    rows.some((row) => row[place]) &&
+    !holdsAmounts(place) &&
+    !isNoThing.test(cell)
   const areCosts = things.length > 1 && things.some((place) => signOf(place))
-  const areKnown = areCosts || things.filter(isThing).length >= fewestThings
+  const areOneEach = isOneEach(head, rows, day, things)
+  const areKnown =
+    areCosts ||
+    things.filter(isThing).length >= fewestThings ||
+    (!areOneEach &&
+      things.filter((place) => isThing(place) || isPart.test(head[place] ?? '')).length >= fewestThings &&
+      !haveWhole(rows, things))
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
-  const areApart = !areKnown && !areWays && isOneEach(head, rows, day, things)
+  const areApart =
+    !areKnown &&
+    !areWays &&
+    (areOneEach || (things.length > 1 && things.every((place) => isForWhom.test(head[place] ?? ''))))
   // "野生动物园" stands beside "门票" and "停车".
   const paidRows = rows.filter((row) => row[day] && !isSum.test(row[day]))
   const owner = head.findIndex(
@@ -254,9 +276,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       if (/^\D+$/.test(date)) return ''
       if (!date && sum) return sum
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
-      if (!told && /^我?[买花用付]了?$/.test(thing)) return ''
+      if (!told && /^(我们?)?[买花用付给]了?$/.test(thing)) return ''
       // "钢管" may stand beside what was paid to carry it.
-      const isPay = [hasCome, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/].some((form) =>
+      const isPay = [hasCome, isBareSum, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/].some((form) =>
         form.test(head[place] ?? ''),
       )
       return told &&
@@ -283,6 +305,13 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       (name && noteOf(place)) || '',
     ])
   })
+}
+
+/** One of them is what all others make. */
+function haveWhole(rows: string[][], places: number[]): boolean {
+  const centsAt = (row: string[], place: number) => moneyOf(row[place] ?? '')?.cents ?? 0
+  const sumOf = (row: string[]) => places.reduce((sum, place) => sum + centsAt(row, place), 0)
+  return places.some((place) => rows.every((row) => 2 * centsAt(row, place) === sumOf(row)))
 }
 
 /** Above them stands who has paid, or where: mostly one of them has. "优惠" beside "数额" tells nobody. */

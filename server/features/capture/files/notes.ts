@@ -5,11 +5,14 @@ import { isSum } from '../payments'
 
 const longestLine = 200
 const dayFirst =
-  /^(?:\d{1,3}[.、)）]\s*(?=\d))?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
+  /^(?:\d{1,3}[.、)）]\s*(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?[】\]」]?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
 const money = '[-+]?[¥￥]?\\d[\\d.]*'
 const unit = '(?:块钱?|元|rmb)'
-const amountLast = new RegExp(`^(.*\\p{L}.*?)\\s*(${money})\\s?(${unit}?)$`, 'iu')
+const amountLast = new RegExp(
+  `^(.*\\p{L}.*?)\\s*(${money})\\s?(${unit}?)(?:\\s*[(（]([^()（）]*)[)）])?$`,
+  'iu',
+)
 const amountFirst = new RegExp(`^(${money})\\s?(${unit})\\s*(\\p{L}.*)$`, 'iu')
 /** "早饭5，打车18" or "早饭5 打车18", but not "维生素B6 钙片 50". */
 const betweenThings = new RegExp(
@@ -17,7 +20,7 @@ const betweenThings = new RegExp(
   'iu',
 )
 /** "买菜花了", "电费：" */
-const spent = /(?<=..)(一?共?[花用]了|花费|[:：\s])+$/
+const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s[\d.*×x+]+=)+$/
 
 interface Thing {
   name: string
@@ -26,11 +29,19 @@ interface Thing {
   hasUnit: boolean
 }
 
-function thingIn(text: string): Thing | null {
-  const [, name = '', amount = '', unit] = amountLast.exec(text) ?? []
-  if (amount) return { name: name.replace(spent, ''), amount, note: '', hasUnit: Boolean(unit) }
+/** "收入 工资 8000" */
+const kindFirst = /^(收入|支出)(?:\s*[:：]\s*|\s+|(?=\d))/
+
+function thingIn(whole: string): Thing | null {
+  const [before = '', kind = ''] = kindFirst.exec(whole) ?? []
+  const rest = whole.slice(before.length)
+  const text = /^\d/.test(rest) ? `${kind}${rest}` : rest
+  const sign = kind && (kind === '收入' ? '+' : '-')
+  const [, name = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? []
+  if (amount)
+    return { name: name.replace(spent, ''), amount: sign + amount, note, hasUnit: sign + unit !== '' }
   const [, first = '', , behind = ''] = amountFirst.exec(text) ?? []
-  return first ? { name: behind, amount: first, note: '', hasUnit: true } : null
+  return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }
 
 function thingsIn(text: string): Thing[] {
@@ -69,5 +80,5 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   })
   const first = rows.findIndex((row) => row.length > 1)
   if (paid < Math.max(2, filled / 2)) return null
-  return known < paid / 2 ? rows : rows.toSpliced(first, 0, ['日期', '项目', '金额', '备注'])
+  return known < paid / 3 ? rows : rows.toSpliced(first, 0, ['日期', '项目', '金额', '备注'])
 }

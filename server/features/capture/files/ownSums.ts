@@ -11,7 +11,7 @@ import { mostRows } from './plainSums'
 
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
-  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
+  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间屋户半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|^(医保|社保|报销|统筹)后$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
 /** Whatever the rest of such a sum is called, it is the own share. */
 const isPaidByOthers = /医保|社保[付报支]|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
@@ -20,14 +20,17 @@ const isGainShared = /利润|营业|流水|收|卖|工资|薪|应发|税前|佣�
 
 /** "卖价", "他挣的" and "赔回来" */
 const isGain =
-  /^(卖价|回收价|得[了的到]?钱|返了|报销?(到账|[回下]来)|\S{0,3}(?<![借分])[给还转退报]给?我[的了]?钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?)$/
+  /^(卖价|回收价|得[了的到]?钱|返了|报销?(到账|[回下]来)|报了|实卖|\S{0,3}(?<![借分])[给还转退报]了?给?我[的了]?钱?|\S{0,4}卖的钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?|(老板|公司|单位)(还|给|报销?)了?(多少|钱)?)$/
 /** Beside it. */
-const isSpent = /^我?[先代]?[垫交付花用][付了的]*(金额|多少钱?)?$|^(花[费销]|费用|票面)(金额)?$/
+const isSpent =
+  /^我?[先代]?[垫交付花用][付了的]*(金额|多少钱?)?$|^(花[费销]|费用|票面|钱数?|本钱?|[进成]本?价?)(金额)?$/
 /** What stands beside a sum may tell that it came: whom from, or what it took. */
 const gainsFrom: [RegExp, RegExp][] = [
   [/^(花|买|本钱)/, /^中了?$/],
   [/^学[生员](姓名|名字)?$/, /^(课时?|收)费$/],
   [/..(?<!总)支出$/, /^[给收]了?(多少)?钱?$/],
+  [/^[一每][天个节次]多少/, /^总收入$/],
+  [/^[交付花]了?$/, /^退了?(多少|钱)?$/],
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
   [/^(花[费销了]|支出|费用)/, /^(份子钱?|礼金|随礼|红包)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
@@ -56,7 +59,8 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
     .slice(0, mostRows)
     .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
   // "7.10" may be one.
-  const isDays = (cell: string, place: number) => mayBeHead([cell]) && holds(listed, place, isDay)
+  const isDays = (cell: string, place: number) =>
+    cell === '序号' || (mayBeHead([cell]) && holds(listed, place, isDay))
   const sums = head.flatMap((cell, place) =>
     cell && !isDays(cell, place) && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
   )
@@ -76,6 +80,7 @@ function withThings(told: string[], head: string[], listed: string[][], sums: nu
   const thing = told.findIndex(
     (cell, place) =>
       cell &&
+      !/谁|给$|人$|客/.test(cell) &&
       !sums.includes(place) &&
       listed.every((row) => /\p{L}{2}/u.test(row[place] ?? '') && !isDay(row[place] ?? '')),
   )

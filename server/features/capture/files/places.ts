@@ -23,17 +23,17 @@ export const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|�
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
-const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费|多少$)/
+const tellsLess = /^(还[了回]|提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费|多少$)/
 
 /** Nor does when a show begins, or when a car has come. */
 const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 export const hasCome =
-  /^([他她]|对方|别人|家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[还回送给交]的?(钱|家用)?$|^工钱$|^还[来回]$|^我?([收进入赚挣赢拿得来领]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
+  /^([他她]|对方|别人|家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[还回送给交]的?(钱|家用)?$|^工钱$|^还[来回]$|^借[进入来]$|^我?([收进入赚挣赢拿得来领]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
 const hasGone =
-  /^借[走出]$|^我?([支付出花输给送随用还去]|回礼|[花开]销|开支|消费|流出|投入|本钱|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
+  /^借[走出]$|^我?([支付出花输给送随用还去亏]|回礼|[花开]销|开支|消费|流出|投入|本钱?|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(钱|金额|多少钱?)?$/
 
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
@@ -122,8 +122,8 @@ function findSides(heads: string[], places: Places): void {
   if (places.expense >= 0 && places.income >= 0 && isOther) places.amount = -1
   // Elsewhere "付" tells who has paid.
   if (hasNoAmount(places)) {
-    places.income = heads.findIndex((head) => /^[收进入贷+＋]$/.test(head))
-    places.expense = heads.findIndex((head) => /^[支付出借\-－]$/.test(head))
+    places.income = heads.findIndex((head) => /^[收进入存贷+＋]$/.test(head))
+    places.expense = heads.findIndex((head) => /^[支付出取借\-－]$/.test(head))
   }
   // "进来" and "出去" are whatever somebody calls them.
   const came = places.income >= 0 ? places.income : heads.findIndex((head) => hasCome.test(head))
@@ -133,7 +133,13 @@ function findSides(heads: string[], places: Places): void {
   const areSidesKnown = (['expense', 'income'] as const).every((side) =>
     names[side].includes(heads[places[side]] ?? ''),
   )
-  if (came >= 0 && gone >= 0 && !isAmountKnown && !areSidesKnown && heads.filter(Boolean).length > 3)
+  if (
+    came >= 0 &&
+    gone >= 0 &&
+    !isAmountKnown &&
+    !areSidesKnown &&
+    (heads.filter(Boolean).length > 3 || /^[赢赚]/.test(heads[came] ?? ''))
+  )
     Object.assign(places, { amount: -1, income: came, expense: gone })
 }
 

@@ -1,4 +1,4 @@
-import { anyDay, toldIn } from '../moments'
+import { anyDay, firstDayOf, toldIn } from '../moments'
 import { moneyOf } from '../money'
 import { tells } from '../names'
 import { isSum } from '../payments'
@@ -24,7 +24,9 @@ const isThing = (text: string) =>
   !moneyOf(text)
 
 export function isDay(text: string): boolean {
-  const whole = text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2').replace(/^(\d{1,2})号$/, '$1日')
+  const whole = firstDayOf(text)
+    .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
+    .replace(/^(\d{1,2})号$/, '$1日')
   const { day, rest } = toldIn(whole, anyDay)
   return day !== '' && rest === ''
 }

@@ -128,7 +128,7 @@ export function guessedTablesOf(written: Sheet): Table[] {
     const prices = numbers.filter((place) => tellsPrice.test(head[place] ?? ''))
     const amounts = prices.length === 1 ? prices : numbers
     const dated = head.with(day, '日期')
-    const isNamed = Columns.of(dated) !== null
+    const isNamed = Columns.of(withOwnSums([dated, ...below])[0] ?? []) !== null
     const amount = isNamed ? amounts[0] : paidAmong(head, below, amounts)
     if (day < 0 || amounts.length === 0) continue
     if (amount === undefined) {
@@ -148,7 +148,7 @@ export function guessedTablesOf(written: Sheet): Table[] {
     const isUntold =
       !isNamed &&
       called !== '收入' &&
-      !/[花付掏]/.test(head[amount] ?? '') &&
+      !/[花付掏充交缴]/.test(head[amount] ?? '') &&
       things.length < Math.max(fewestKnown, below.length / 2)
     const isGuessed = isWorth || isUntold
     return tablesOf({ ...sheet, rows: known }).map((table) => {
