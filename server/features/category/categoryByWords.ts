@@ -64,7 +64,7 @@ const misleading: [RegExp, string][] = [
   // "汽车票" pays for no car, nor does "长途汽车".
   [/(?<=长途)汽车|汽车(?=票|运输|影院|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
-  [/交通(?=罚款|违[法章]|银行)/g, ''],
+  [/交通(?=罚款|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
   // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang, as "软件园" is of many towns.
   [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|花果园|软件(?=园)/g, ''],
   // Nobody eats a "咖啡色皮鞋".

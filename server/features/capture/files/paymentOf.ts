@@ -5,7 +5,7 @@ import { isCarrier, withoutCarrier } from '../carriers'
 import { isLent } from '../loans'
 import { moneyAtEnd, moneyOf } from '../money'
 import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
-import { nameOf, textsIn } from '../naming/nameOf'
+import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
@@ -100,8 +100,11 @@ export function paymentOf(
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary =
     cell('summary') || (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.purpose)
-  const isPlace = list.isCity(cell('party')) || /[分支]行$/.test(cell('party'))
-  const shop = isPlace && (goods || holder || cell('category')) ? '' : cell('party')
+  const isTown =
+    list.isCity(cell('party')) ||
+    /[分支]行$/.test(cell('party')) ||
+    (holder !== '' && !isCarrier.test(holder) && isPlace(cell('party')))
+  const shop = isTown && (goods || holder || cell('category')) ? '' : cell('party')
   const party = shop || holder
   // "百佳超市" stands beside "财付通支付科技有限公司".
   const isCarried =

@@ -31,11 +31,12 @@ export const isTown = (text: string) => town.test(text)
 
 /** What many shops are, and what many sell. */
 const kinds =
-  'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|museum|mus[eé]e|gall(?:ery|eria)|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
+  'hotels?|inn|resort|hostel|markets?|supermarkets?|supercenter|hypermarket|stores?|shop|mall|outlets?|plaza|cent(?:er|re)|city|village|restaurant|ch[aâ]teau|cafe|coffee|bar|warehouse|whse|bakery|trattoria|gelateria|osteria|schloss|museum|mus[eé]e|gall(?:ery|eria)|airport|station|airlines?|airways|air|park|zoo|pharmacy|duty free|express|travel|tickets?|online|games|entertainment|enterprise|interactive|membership|subscr\\w*|renewal|payments?|purchase|monthly|yearly|annual|premium|plus|family|individual|plan|music|network|\\d+gb|\\d+ days'
 /** What a name may begin with, but not what it is. */
 const broad =
   'grand|national|american|british|blue|red|green|black|white|golden|great|new|super|duty|free|maison|hk|kong|york|francisco|angeles|vegas|lumpur'
-const joins = 'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|degli|del|della'
+const joins =
+  'and|at|after|before|by|for|from|in|near|of|on|to|with|w/|&|\\+|d[aeiu]|des|degli|del|della|all[ae]'
 const little = `${joins}|an?|the|la|le|les|el|los|my|our|some|two|three`
 
 const atEnd = (what: string) => new RegExp(`(?<=\\S)[\\s,&]+(?:${what})[.,]*$`, 'iu')
@@ -54,7 +55,7 @@ const company = atEnd(
   'co|inc|ltd|limited|plc|gmbh|llc|ag|corp|corporation|berhad|sdn bhd|pcl|pte|company|s\\.?r\\.?o|s\\.p\\.a|b\\.?v',
 )
 const lastPlace = new RegExp(
-  `(?<=^.*[\\p{L}\\d])[\\s,]+(?:${place})(?![\\p{L}\\d])(?!.*[\\s,](?:${place})(?![\\p{L}\\d])).*$`,
+  `(?<=^.*[\\p{L}\\d])(?<! of)[\\s,]+(?:${place})(?![\\p{L}\\d])(?!.*[\\s,](?:${place})(?![\\p{L}\\d])).*$`,
   'iu',
 )
 /** "PRICELINE PHARMACY BOURKE ST" */
@@ -78,7 +79,7 @@ const tellsOwn = (text: string) => tells(text, ofMany)
 
 /** Where a town or a street begins. */
 const half =
-  'new|duty|san|hong|kuala|saint|st|glen|box|port|fort|mount|mt|north(?:ern)?|south(?:ern)?|east(?:ern)?|west(?:ern)?'
+  'new|duty|san|hong|kuala|saint|st|glen|box|port|fort|mount|mt|north(?:ern)?|south(?:ern)?|east(?:ern)?|west(?:ern)?|british|citta|rue|via|calle|passeig|jalan'
 const littleAtEnd = new RegExp(`(?:[\\s,*:-]+(?:${little}|e|${half}))*[\\s,.*&:(-]*$`, 'iu')
 const littleFirst = new RegExp(`^(?:(?:${little})\\s+)+`, 'iu')
 /** "for mom" of "birthday gift for mom" stays whole, or goes. */
@@ -128,9 +129,9 @@ export function latinName(whole: string, hasRoom = fits): string {
       // "Gare" of "breakfast near Gare du Nord"
       const isTorn = isSaid && /^\s+d[aeiu]\s/.test(name.slice(to))
       const isWhole = to === name.length || (joints.includes(to) && !isTorn)
-      // "TRANSFER TO LIN YUE" of "TRANSFER TO LIN YUE CMB"
+      // "TRANSFER TO LIN YUE" of "TRANSFER TO LIN YUE CMB", and "MARKS AND SPENCER"
       const isHalf = (place: number) =>
-        place > from && place < to && !/^\s\w+( \S+){2}/.test(name.slice(place, to))
+        place > from && place < to && !/^\s(and \S+|\w+( \S+){2})/i.test(name.slice(place, to))
       const isWithin = !isSaid && !joints.some(isHalf)
       return to > from && (isWhole || isWithin) && hasRoom(name.slice(from, to))
     })

@@ -102,9 +102,9 @@ function withoutTwin(text: string): string {
 const ride = /(?<=^\S{0,3}(地铁|公交|轻轨|轨道交通))[-－—:：\s]+\S+[-－—至到]\S+$/
 
 /** "中国人民财产保险 车险理赔" */
-const insurer = /^\p{Script=Han}{2,}(人寿|财产)保险\s+(?=\p{Script=Han}{2})/u
+const insurer = /^\p{Script=Han}{2,}(?<!居民)(人寿|财产|养老|健康)保险\s+(?=\p{Script=Han}{2})/u
 /** "中国石化便利店" of "中国石化遵义加油站便利店" */
-const station = /(?<=石[化油])\p{Script=Han}*加油站(?=便利店$)/u
+const station = /(?<=石[化油]|壳牌)\p{Script=Han}*加油站(?=便利店$)/u
 /** "九江学院附属医院体检中心" */
 const ward = /(?<=\p{Script=Han}{3}医院)(体检中心|住院部|\p{Script=Han}{0,3}门诊部?|(门诊)?收费处)$/u
 

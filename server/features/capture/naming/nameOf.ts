@@ -22,7 +22,8 @@ import { fits } from './width'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
-const isOfAll = /^(合计|非商家|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/
+const isOfAll =
+  /^(合计|非商家|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/u
 
 /** "外卖订单" of "亲情卡-许宁-外卖订单" */
 const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
@@ -32,7 +33,7 @@ const ofRefund = /^退款[-－—:：]\s*(?=\S{2})/
 
 /** "乘车码立减1元" and "代金券抵扣5元" tell what it would have cost. */
 const isDiscount =
-  /^(?!.*买)\S{0,5}([立直][减降]|满\d+元?[减送]|抵扣|返.{0,2}红包|返现|国补|(?<!\d)\d分钱)[\d.元%购补贴]*$|^国补|^以旧换新(补贴)?$/
+  /^(?!.*买)\S{0,5}([立直][减降]|满\d+元?[减送]|抵扣|返.{0,2}红包|返现|优惠|国补|返\d|(?<!\d)\d分钱)(乘\p{Script=Han}{2}|[\d.元%购补贴]*)$|^国补|^以旧换新(补贴)?$/u
 
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
@@ -114,15 +115,15 @@ const isAside = (one: Told, { column, text }: Told) =>
   one.column === 'goods' && column === 'remark' && isThought(text) && !/^[寄送]?给/.test(text)
 
 /** "收费" beside "银川" */
-const isDue = /^(?!.*(消|[缴付]))\S+费$|(津贴|补贴|罚款)$/
-const isPlace = (text: string) =>
+const isDue = /^(?!.*[消缴付])\S+(?<!会员?)费$|(津贴|补贴|罚款|税款|保险金|分红|报销|贷款还款)$/
+export const isPlace = (text: string) =>
   isCity(text) ||
   /[分支]行$/.test(text) ||
   (!text.endsWith('场') && wordsIn(text).every(({ kind }) => kind === 'place'))
-/** "UNIVERSITY OF SYDNEY" and "东京 JPN" beside "境外汇款手续费" */
-const isAbroad = (one: Told, due: Told) => /(手续|电报)费$/.test(due.text) && /[a-z]{3}$/i.test(one.text)
+/** "境外汇款手续费" beside "UNIVERSITY OF SYDNEY" */
+const isOfBank = ({ column, text }: Told) => column === 'way' && /..(手续|电报|工本)费$/.test(text)
 /** "生育津贴" beside "南昌市医疗保险事业管理局" */
-const isOffice = /((?<!供电)局|厅|支部|委员会|管理中心)$/
+const isOffice = /((?<!供电)局|厅|[支大]队|支部|委员会|管理中心)$/
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
@@ -141,7 +142,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     ({ column, text }) =>
       text !== one.text && ['summary', 'goods', 'way'].includes(column) && isDue.test(text),
   )
-  if (due && (isPlace(one.text) || isAbroad(one, due))) return [due]
+  if (due && (isPlace(one.text) || isOfBank(due))) return [due]
   if (due && isOffice.test(one.text)) return [due, one]
   // "代发" beside "美团"
   const whom =

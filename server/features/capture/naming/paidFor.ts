@@ -252,7 +252,7 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
         /^\p{Script=Han}{2,}(?<!集团)$/u.test(text) &&
         (text.length > 2 || !isOfName(words[place - 1]))) ||
       // "马拉松半程报名费"
-      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店|集团)$/u.test(text))
+      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店|集团|局)$/u.test(text))
     if (
       !belongs ||
       isPartOfNext(words[place], words[place + 1]) ||
