@@ -2702,6 +2702,16 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
   expect(readIn(received)).toEqual(['2026-11-25 17:02 45000 吴桐 写真尾款'])
   const hospital = ['医院名称|省立医院', '就诊人|赵*', '缴费金额|152.30元', '医保支付|0.00元']
   expect(readIn([...hospital, '缴费时间|2026-11-25 10:30'])).toEqual(['2026-11-25 10:30 -15230 省立医院'])
+  const insured = ['医院名称|省立医院', '总金额|¥186.40', '医保支付|¥102.00', '个人支付|¥84.40']
+  expect(readIn([...insured, '支付时间|2026-11-25 10:30'])).toEqual(['2026-11-25 10:30 -8440 省立医院'])
+  const sender = [
+    '寄 林小雨 福州市',
+    '收 周敏 杭州市',
+    '运费|¥18.00',
+    '实付|¥18.00',
+    '寄件时间|2026-11-25 10:20',
+  ]
+  expect(readIn(sender)[0]).toContain('2026-11-25 10:20 -1800 ')
   const notices = [
     ...['12月30日11:35', '您尾号3307卡12月30日11:34支出（消', '费财付通-邕江医院)5,000.00元，余额'],
     ...[

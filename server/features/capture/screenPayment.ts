@@ -171,7 +171,9 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const lines = dayBeside ? others : row
   const found = lines.map(moneyAtEnd)
   const plain = found.find(Boolean)?.money as Money
-  const [way] = lines.flatMap((line) => wayTold.exec(line)?.slice(1).find(Boolean) ?? [])
+  // "寄 林小雨" above "收 周敏" tells of a parcel.
+  const isParcel = lines.some((line) => /^寄(件人)?\s/.test(line))
+  const [way] = isParcel ? [] : lines.flatMap((line) => wayTold.exec(line)?.slice(1).find(Boolean) ?? [])
   const money: Money = way && plain.sign === 0 ? { ...plain, sign: way === '收' ? 1 : -1 } : plain
   const told = momentsIn(
     lines.map((line, index) => found[index]?.before ?? line),
