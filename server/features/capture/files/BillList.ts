@@ -132,7 +132,7 @@ export class BillList {
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
-      columns.namesCustomers ||
+      (columns.namesCustomers && !columns.namesCosts) ||
       columns.listsRefunds ||
       columns.listsGains ||
       earned.test(columns.thing) ||

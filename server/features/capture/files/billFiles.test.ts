@@ -3392,6 +3392,12 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     [],
   ],
   [
+    'who has given what beside what it went for, and whom a landlord’s costs were shared with',
+    '日期,长辈,给的,用途,支出\n2026-01-05,爷爷,2000,,\n2026-01-04,,,早教,1800\n日期,修什么,花销,租客承担\n2026-01-03,热水器,680,0',
+    ['2026-01-05 00:00:00 200000', '2026-01-04 00:00:00 -180000', '2026-01-03 00:00:00 -68000'],
+    [],
+  ],
+  [
     'how many tables there were beside what they have brought',
     '日期,桌数,收入,买菜\n2026-01-05,8,4200,1300\n2026-01-04,10,5100,1600',
     [

@@ -141,7 +141,7 @@ export class Columns {
     this.namesCustomers =
       areReceipts(heads) ||
       (heads.some((head) => isCustomer.test(head)) && !heads.some((head) => head.startsWith('卖家')))
-    this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
+    this.namesCosts = /^[^收入]*(花费|花了|花的|花销|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||
       heads.some((head) => /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head))

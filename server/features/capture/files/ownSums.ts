@@ -31,6 +31,7 @@ const gainsFrom: [RegExp, RegExp][] = [
   [/..(?<!总)支出$/, /^[给收]了?(多少)?钱?$/],
   [/^[一每][天个节次]多少/, /^总收入$/],
   [/^[交付花]了?$/, /^退了?(多少|钱)?$/],
+  [/^(支出|花)/, /^给的钱?$/],
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
   [/^(花[费销了]|支出|费用)/, /^(份子钱?|礼金|随礼|红包)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
@@ -66,7 +67,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   )
   if (sums.length === 0) return [head, ...rows]
   const told = withThings(withGains(withStates(head, listed), sums), head, listed, sums)
-  return withFund(withShare([told, ...rows], listed, sums))
+  return withFund(withShare([withSources(told, listed), ...rows], listed, sums))
 }
 
 /** Beside what has come and what has gone, "保单" or "房子" tells of each what it was for. */
@@ -85,6 +86,17 @@ function withThings(told: string[], head: string[], listed: string[][], sums: nu
       listed.every((row) => /\p{L}{2}/u.test(row[place] ?? '') && !isDay(row[place] ?? '')),
   )
   return thing < 0 ? told : told.with(thing, '项目')
+}
+
+/** What stands beside sums that have come, and beside no others, tells whom they came from. */
+function withSources(told: string[], listed: string[][]): string[] {
+  const come = told.indexOf('收到')
+  const isBeside = (place: number) =>
+    place !== come &&
+    listed.some((row) => !row[place]) &&
+    listed.every((row) => Boolean(row[place]) === Boolean(row[come]))
+  const source = come < 0 ? -1 : told.findIndex((cell, place) => cell !== '' && isBeside(place))
+  return source < 0 ? told : told.with(source, '收入来源')
 }
 
 /** "是" below "已收" tells no amount. */

@@ -205,8 +205,11 @@ export function paymentOf(
       isOfApp: isPaymentApp,
       subject: list.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
-      // A present bought for somebody is no money that they got.
-      party: list.isByHand && kind === 'expense' && knowsThing(goods) ? '' : party.slice(0, longestRemark),
+      // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
+      party:
+        list.isByHand && kind === 'expense' && (knowsThing(goods) || party === '宝贝')
+          ? ''
+          : party.slice(0, longestRemark),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
