@@ -17,19 +17,23 @@ const fewestThings = 3
 /** No list of one's own has them. */
 const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'from'] as const
 
-/** "谁" may also have paid. */
-const isPresent = /^([送随回来去][礼出了]*去?(金额?|多少钱?)?|给|礼金)$/
+/** "谁" may also have paid, but not beside them. */
+const isPresent =
+  /^([送随回来去][礼出了]*去?(金额?|多少钱?)?|给|礼金|上礼|份子钱?|事由|由头|场合|缘由|原因|[什啥]么?事|为[什啥何]么?)$/
 
-const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
+const isAnybody = /^((给了?)?谁家?|人|对方|亲友|名字|关系人)$/
 
 /** "送给谁" and "随礼对象" */
-const isGiven = /^给谁家$|^[送随回](礼|了|给)*(谁家?|的?人|对象)$/
+const isGiven =
+  /^[送随回](礼|了|给)*(谁家?|的?人|对象)$|^送给$|^给谁家$|^人情对象$|^[送帮替]谁\S{0,2}的$|^谁(过事|办事|借的)$/
 
 /** Whom a present was for, or who has made it. */
 export const isPerson = (heads: string[], head = '') =>
   head === '姓名' ||
   isGiven.test(head) ||
   (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
+
+const isOfPerson = /^(关系|称呼|单位|部门|班级|住址|地址|村)$/
 
 /** Beside others of a family: nobody is paid there. */
 const isOneself = /^(我|自己|本人)$/
@@ -127,14 +131,19 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   // "送" and "收" may stand below "类型".
   const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
   const heads = found.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
-  const person = [...others, places.party].find(
-    (place) => isPerson(heads, heads[place]) && thingsAt(place) > 1,
+  const person = heads.findIndex(
+    (head, place) =>
+      isPerson(heads, head) &&
+      (place === places.party || !Object.values(places).includes(place)) &&
+      thingsAt(place) > 1,
   )
-  if (person !== undefined && places.holder < 0)
+  if (person >= 0 && places.holder < 0)
     Object.assign(places, { holder: person, party: person === places.party ? -1 : places.party })
   // Somebody's name tells less than where they were.
   const tellingAt = (place: number) => thingsAt(place) * (holds(rows, place, isWhom) ? 0.4 : 1)
-  const [most] = others.toSorted((one, other) => tellingAt(other) - tellingAt(one))
+  const [most] = others
+    .filter((place) => place !== person)
+    .toSorted((one, other) => tellingAt(other) - tellingAt(one))
   // Whatever names each payment stands in each row: "说明" may be no more than a note.
   const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
   // Whatever somebody calls it, "床垫" stands beside where it was bought.
@@ -150,15 +159,17 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const isNamed = naming.some(
     (column) =>
       places[column] >= 0 &&
+      // Whom a present was for doesn't tell what it was, unless nothing else does.
+      (places[column] !== person || places.remark >= 0 || isOfPerson.test(heads[most ?? -1] ?? '')) &&
       (rows.length < fewestThings || thingsAt(places[column]) > 1) &&
       !(isWhole && filledAt(places[column]) < 0.9),
   )
   if (isNamed || most === undefined) return { heads, places }
   const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
-    (column) => places[column] < 0,
+    (column) => places[column] < 0 || places[column] === person,
   )
   const isTelling = thingsAt(most) >= Math.max(fewestThings, rows.filter((row) => row[most]).length / 2)
-  if (!isUnnamed && !isTelling) return found
+  if (!isUnnamed && !isTelling) return person >= 0 ? { heads, places } : found
   if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
   // Beside notes, which some payments have, it tells whom each was for.
   places[places.remark >= 0 ? 'party' : places.category >= 0 ? 'remark' : 'goods'] = most

@@ -34,7 +34,7 @@ const isCost = /..[费钱]$/
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 export const regular =
-  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|(?<!建)房(?!东)|租|贷|物业|停车|加油|打车|(?<!赔偿)罚款|演唱会|理发(?!店)/
+  /水电|[水电气煤网话车]费(?!用)|燃气|煤气|天然气|(?<!建)房(?![东子])|租|贷|物业|停车|托[班管]|加油|打车|(?<!赔偿)罚款|演唱会|理发(?!店)/
 
 /** "羽绒服" was only washed, "热水器" only mended. */
 const done = /^.?[洗修寄].{0,2}$/

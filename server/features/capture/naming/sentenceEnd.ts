@@ -5,7 +5,7 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
 const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着坐]|^[^+＋]+给\S{0,2}[^了])的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$|(?!给)\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|\p{Script=Han}的第[一二三四]\p{Script=Han}{1,4}$|打车[去到回](?![买拿])\p{Script=Han}{2,5}$/u
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着坐]|^[^+＋]+给\S{0,2}[^了])的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$|(?!给)\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|\p{Script=Han}的第[一二三四](?!笔)\p{Script=Han}{1,4}$|打车[去到回](?![买拿])\p{Script=Han}{2,5}$/u
 
 /** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
 const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
