@@ -98,7 +98,9 @@ const firstDay = '1899-12-30'
 const secondsOfDay = 24 * 60 * 60
 
 /** Apps that keep no local time: whoever writes such a book lives by China's. */
-const inUtc = /^20\d{2}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}(\.\d{1,6})?(Z|\+00:?00)$/
+const inUtc = /^20\d{2}-\d{2}-\d{2}[T ]\d{2}:\d{2}:\d{2}(\.\d{1,6})?\s?(Z|\+00:?00)$/
+/** "2026-12-05 09:07:30 +0900" is when somebody has paid there. */
+const elsewhere = /(?<=:\d{2}) [+-]\d{4}$/
 const sinceEpoch = /^1[5-9]\d{8}(\d{3})?$/
 const aheadOfUtc = 8 * 60 * 60 * 1000
 
@@ -106,7 +108,7 @@ export function spelledOut(text: string): string {
   const utc = inUtc.test(text) ? Date.parse(text) : sinceEpoch.test(text) ? Number(text.padEnd(13, '0')) : 0
   if (utc) return new Date(utc + aheadOfUtc).toISOString().slice(0, 19).replace('T', ' ')
   const [, day, part] = momentNumber.exec(text) ?? []
-  if (!day && !part) return text
+  if (!day && !part) return text.replace(elsewhere, '')
   const seconds = Math.min(Math.round(Number(part ?? 0) * secondsOfDay), secondsOfDay - 1)
   const time = part && new Date(seconds * 1000).toISOString().slice(11, 19)
   return [day && addDays(firstDay, Number(day)), time].filter(Boolean).join(' ')

@@ -235,7 +235,10 @@ export class BillList {
       this.isPaymentApp &&
       this.namesKinds &&
       (/中性交易|不计入?收支/.test(sheetTitle) ||
-        rows.some((row) => !kindNamed(columns.cell(row, 'kind')) && ownMoney.test(row.join(' '))))
+        rows.some((row) => {
+          const kind = columns.cell(row, 'kind')
+          return !kindNamed(kind) && ownMoney.test(row.filter((cell) => cell !== kind).join(' '))
+        }))
     for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1

@@ -75,12 +75,15 @@ export class ListDays {
     // "0812"
     const other = read(clock.replace(/^(\d{2})(\d{2})$/, '$1:$2'))
     // "260105" of a credit card.
-    const told = other.day ? other : read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
+    const own = read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
+    // Somebody has written it down some days later.
+    const isLate = own.day !== '' && other.day > own.day
+    const told = other.day && !isLate ? other : own
     // "昨天" tells nothing in a file that may be old.
     const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d{1,2}[:：][\d:：]+/g, ''))
     if (!hasDate || !told.day || told.rest || other.rest) return null
     // A spreadsheet's days begin at midnight.
-    const time = [told.time, other.time].find((time) => time && time !== midnight)
+    const time = [told.time, isLate ? '' : other.time].find((time) => time && time !== midnight)
     return `${told.day} ${time ?? midnight}`
   }
 

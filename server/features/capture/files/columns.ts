@@ -138,9 +138,11 @@ export class Columns {
       heads.some((head) => /^卡内?余额$/.test(head)) &&
       !this.has('holder') &&
       !heads.some((head) => /对[方手]/.test(head))
+    const namesShops = heads.some((head) => /^店/.test(head))
     this.namesCustomers =
       areReceipts(heads) ||
-      (heads.some((head) => isCustomer.test(head)) && !heads.some((head) => head.startsWith('卖家')))
+      (heads.some((head) => isCustomer.test(head) && !(namesShops && head.startsWith('买家实际'))) &&
+        !heads.some((head) => head.startsWith('卖家')))
     this.namesCosts = /^[^收入]*(花费|花了|花的|花销|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||

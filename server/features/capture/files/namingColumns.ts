@@ -10,7 +10,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|[小工]时|方式|渠道|年月|地址|电话|^no|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|[小工]时|方式|渠道|年月|地址|电话|^no|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -42,9 +42,9 @@ export const isProject = /^项目(名称)?$/
 
 /** Who else was there, how it was paid, what for and which one it was, and how somebody liked it: all of that stands beside a name. */
 const isAsideHead =
-  /^(都|还)?(跟|和|同|陪|带|与|有)谁|一起|同[伴行]|^(怎么|咋|用啥|用什么|拿啥|拿什么)[付给]|[啥么嘛]用(的|场|处)?$|^[拿用]来|^放哪|颜色|尺[码寸]|感[想觉受]|评[价分语]|^体验$|牌子|品牌|^(咋|怎么)样|^\S{0,3}(?<liked>.)不\k<liked>.?$/
+  /^(都|还)?(跟|和|同|陪|带|与|有)谁|一起|同[伴行]|^(怎么|咋|[用拿]的?(啥|什么))[付给]|[啥么嘛]用(的|场|处)?$|^[拿用]来|^放哪|颜色|尺[码寸]|感[想觉受]|评[价分语]|^体验$|牌子|品牌|^(咋|怎么)样|^\S{0,3}(?<liked>.)不\k<liked>.?$/
 const isAsideCell =
-  /^((微信|支付宝|现金|花呗|白条|云闪付|刷卡|转账|\S{0,4}(银行|信用|储蓄|工资|公交|饭)卡)(支付|付款?|转账)?|[早晚]上|[上中下]午|不?[值贵会能行好是要够]|[有无否]|没有?|划算|便宜|还行|一般|需要|想要)$/
+  /^((微信|支付宝|现金|花呗|白条|云闪付|刷卡|转账|(微信|支付宝)?(零钱通?|余额宝?)|\S{0,4}([工农中建交招]行|银行|信用|储蓄|工资|交通|公交|饭)卡|\S{2,6}银行[(（]\d{4}[)）])(支付|付款?|转账)?|[早晚]上|[上中下]午|不?[值贵会能行好是要够]|[有无否]|没有?|划算|便宜|还行|一般|需要|想要)$/
 
 /** "全家", "同事4个", "小李和阿辉" */
 const isCompany =
@@ -86,7 +86,7 @@ function asidesIn({ heads, places }: Named, rows: string[][]): number[] {
     !holds(rows, place, isWhom) &&
     thingsIn(rows, place).size > 1 &&
     rows.filter((row) => row[place]).length > rows.length / 2
-  return open.some(isNaming) ? asides : []
+  return [...open, places.remark].some(isNaming) ? asides : []
 }
 
 /**

@@ -128,7 +128,11 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
   const centsAt = (row: string[], place: number) => moneyOf(row[place] ?? '')?.cents ?? 0
   const paid = sums.find((place) => isPaidByOthers.test(head[place] ?? '')) ?? -1
   const isRest = (place: number) =>
-    sums.some((sum) => listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)))
+    sums.some(
+      (sum) =>
+        ![paid, place].includes(sum) &&
+        listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)),
+    )
   const share =
     sums.find((place) => isOwnShare.test(head[place] ?? '')) ??
     (paid < 0 || sums.length !== 3 ? undefined : sums.find((place) => place !== paid && isRest(place)))

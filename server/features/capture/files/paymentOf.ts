@@ -288,7 +288,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const whom = withoutCarrier(whomIn(cell))
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('goods')}`) &&
-    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom))
+    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom) || cardAlone.test(whom))
   )
     return '可能是本人转账'
   const isOwed =
@@ -297,11 +297,12 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&
-      !isOfHome.test([cell('summary'), cell('party'), cell('holder')].join(' '))) ||
+      !isOfHome.test([cell('summary'), cell('party'), cell('holder')].join(' ')) &&
+      !/利息$/.test(cell('goods'))) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&
       !list.isPaymentApp &&
-      [cell('goods'), cell('remark')].some((text) => creditAlone.test(text)))
+      [cell('goods'), cell('remark') || cell('category')].some((text) => creditAlone.test(text)))
   return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
 }
 

@@ -8,7 +8,7 @@ export type Places = Record<Column, number>
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
 
 /** Whoever lists them is paid by them. */
-export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名)?$|买家实际支付)/
+export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
 export const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
 /** Whoever lists it has paid them. */
@@ -47,6 +47,9 @@ const isOwnNote = /^(说明|描述|附言|备忘录?|详[情细])$/
 
 /** Beside a note. */
 export const isOwnKind = /^(账目|名目|收支项)$/
+
+/** Beside "收支" it tells what a payment was for. */
+const isOtherKind = /^(账[目单]|记账|流水|消费|费用|款项|收支)?类型$/
 
 /** Of the row above the bills, as it is written and in plain words. */
 export function placesIn(row: string[], heads: string[]): Places {
@@ -110,8 +113,11 @@ function findKinds(heads: string[], places: Places): void {
   if (places.category < 0) places[isNamed ? 'category' : 'goods'] = ownKind
   if (places.category < 0) places.category = heads.indexOf('标签')
   // "快车" beside "支出": payment apps tell there how something was paid.
-  const isKindOfApp = heads[places.kind] === '类型' || heads.some((head) => head.startsWith('收/支'))
-  if (places.category < 0 && !isKindOfApp) places.category = heads.indexOf('类型')
+  const isOfApp = heads.some((head) => head.startsWith('收/支'))
+  if (places.category < 0)
+    places.category = heads.findIndex(
+      (head, place) => place !== places.kind && isOtherKind.test(head) && !(isOfApp && head === '类型'),
+    )
 }
 
 function findSides(heads: string[], places: Places): void {

@@ -36,7 +36,8 @@ const movedKind = new RegExp(
   'i',
 )
 
-export const wholeBack = /^(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
+export const wholeBack =
+  /^([已未]\S{2}[，,]\s?)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
@@ -61,7 +62,7 @@ const takenBack = /..(转出|卖出|支取)$/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
-  /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
+  /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|(花呗|白条|[月分]付)分期[-－—\s]?(第\S{1,2}期|\d+\/\d+)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
 
 const isOwnType = /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/
 
@@ -74,7 +75,7 @@ export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
 
 /** What is topped up there is still one's own. */
 const ownWallet =
-  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|银行(\S{0,3}卡)?(\W*\d{4}\W*)?$/
+  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
 
 const namedIn = (cell: Cell) =>
   (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
@@ -241,11 +242,19 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     !keepsWallets.test(seller)
   if (list.columns.isOfOrders || isOfShop) return false
   // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
-  if (list.sortsOwnMoney && kind && !words.includes('还款')) return isOwner || isOwnType.test(type)
+  if (list.sortsOwnMoney && kind && !words.includes('还款'))
+    return (
+      isOwner ||
+      isOwnType.test(type) ||
+      (kind === 'expense' && [type, cell('goods')].some((text) => /^(\S{0,4}(余额|零钱))?提现$/.test(text)))
+    )
   const isMovedByType =
     // What was bought on credit is listed too.
     (kind !== 'income' && !isCounted && (ownMoney.test(type) || type === '还款')) ||
-    (kind !== 'income' && type === '理财' && (ownMoney.test(words) || /[宝盈利](\s|$)/.test(words))) ||
+    (kind === 'expense' && /^(基金|股票|炒股)$/.test(cell('subcategory') || cell('category'))) ||
+    (kind !== 'income' &&
+      [type, cell('category')].some((name) => /^(投资)?理财$|^投资$/.test(name)) &&
+      (ownMoney.test(words) || /[宝盈利](\s|$)|(^|\s)(基金|股票|国债)(\s|$)/.test(words))) ||
     (!list.columns.isOwnFile &&
       !isCounted &&
       [
@@ -258,7 +267,11 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       )) ||
     isOwnType.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||
-    (type === '充值' && namedIn(cell).length > 0 && namedIn(cell).every((text) => ownWallet.test(text))) ||
+    ((type === '充值' ||
+      /^提现$/.test(cell('category')) ||
+      (kind === 'expense' && /^(充值|转账)$/.test(cell('category')))) &&
+      namedIn(cell).length > 0 &&
+      namedIn(cell).every((text) => ownWallet.test(text))) ||
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
       (kind !== 'income' || !words.includes('提现')))
