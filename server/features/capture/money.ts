@@ -52,8 +52,9 @@ const byHand = (text: string) =>
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')
     .replace(/^([\d.,]+)(-|\s?DR)$/, '-$1')
-    .replace(/^([\d.,]+)\s?CR$/, '+$1')
+    .replace(/^([\d.,]+)\s?CR$|^([\d.,]+\.\d{2})\+$/, '+$1$2')
     .replace(/(?<=\d)\/?人民币元?(?=$|[(（])/, '/CNY')
+    .replace(/(?<=^[-+]?[\d,]+\.\d{2})\s?[(（]([A-Z]{3}|人民币|[港日韩泰台葡]币|[美日欧港韩]元)[)）]$/, ' $1')
     .replace(/^([A-Z]{3}|\p{Script=Han}{2,3})[/:：](?=-?[\d.,]+$)/u, '$1 ')
     .replace(/^([-+]?[\d.,]+)(?:\/([A-Z]{3}))?([(（]支出[)）])?$/, '$1$2')
     .replace(/^([\d.,]+)(?:\/([A-Z]{3}))?[(（]存入[)）]$/, '-$1$2')
@@ -102,7 +103,8 @@ export function currencyOfTitle(title: string): string {
 /** Whether a sign, a code or a name means another currency than the book's. "元" may be any. */
 export function isForeign(mark: string, { code, symbol }: Currency): boolean {
   if (!mark || mark === '元') return false
-  if (/^(RMB|CNY|CN[¥￥]|人民币元?)$/i.test(mark)) return !code.includes('CNY')
+  // "人民币(CNY)" and "RMB 人民币"
+  if (/RMB|CNY|CN[¥￥]|人民币|^(本币|156)$/i.test(mark)) return !code.includes('CNY')
   const sign = mark.replace('￥', '¥').replace('＄', '$')
   return !code.includes(mark.toUpperCase()) && !symbol.endsWith(sign) && sign !== `US${symbol}`
 }

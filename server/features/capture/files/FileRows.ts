@@ -24,7 +24,7 @@ const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}
 const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
 
 /** Of a credit card. */
-const gift = /[返退]还|返现|冲[销回]|刷卡金|减免|抵现|立减|奖励|优惠/
+const gift = /[返退]还|返现|冲[销回]|撤销|调[账整]|积分|刷卡金|减免|抵现|立减|奖励|优惠/
 
 /** What it has cost to move own money counts, as "服务费¥0.50" beside a withdrawal. */
 function feeOf(payment: Payment, cell: (column: Column) => string): Payment[] {

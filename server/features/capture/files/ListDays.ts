@@ -12,6 +12,15 @@ const stepsOf = (days: string[]) =>
 /** The first or the last one stands above. */
 const isInTurn = (days: string[]) => [-1, 1].some((other) => !stepsOf(days).includes(other))
 
+/** From the first to the last one. */
+function spanOf(days: string[]): number {
+  const times = days.map((day) => Date.parse(day))
+  return (
+    times.reduce((one, other) => Math.max(one, other), 0) -
+    times.reduce((one, other) => Math.min(one, other), Infinity)
+  )
+}
+
 /** When the payments of a list were. */
 export class ListDays {
   private around: Around
@@ -28,6 +37,14 @@ export class ListDays {
     )
     this.around = { ...aroundOf(title, importer), isDayFirst }
     const daysOf = () => rows.flatMap((row) => this.momentOf(columns.cell(row, 'time'))?.slice(0, 10) ?? [])
+    // "02/11/2026" above "05/11/2026" is in November: a list has days that are close together.
+    if (!isDayFirst && rows.some((row) => /^\d{1,2}[-/]\d{1,2}[-/]\d{2}/.test(columns.cell(row, 'time')))) {
+      const monthsFirst = daysOf()
+      this.around = { ...this.around, isDayFirst: true }
+      const daysFirst = daysOf()
+      const isCloser = daysFirst.length === monthsFirst.length && spanOf(daysFirst) < spanOf(monthsFirst)
+      this.around = { ...this.around, isDayFirst: isCloser }
+    }
     const written = daysOf()
     // "1月5日" of a whole year isn't that of the new one.
     if (isInTurn(written.map((day) => day.slice(5))) && !isInTurn(written))
@@ -61,7 +78,8 @@ export class ListDays {
           .replace(/^(\d{4}-\d{2}-\d{2})-(\d{2})\.(\d{2})\.(\d{2})(\.\d+)?$/, '$1 $2:$3:$4')
           // "02-Jul-2026"
           .replace(/^(\d{1,2})-([a-z]{3})-(20)?(\d{2})(?!\d)/i, '$1 $2 20$4')
-          .replace(/(\d{1,2})[时点](\d{1,2})分?((\d{1,2})秒)?$/, ' $1:$2')
+          .replace(/(\d{1,2})[时点](\d{1,2})分(\d{1,2})秒$/, ' $1:$2:$3')
+          .replace(/(\d{1,2})[时点](\d{1,2})分?$/, ' $1:$2')
           .replace(/^(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])(?=$|\s+\d{1,2}[:：])/, '$1/$2')
           .replace(/(?<=^|\d{8}\s?)(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
@@ -72,8 +90,13 @@ export class ListDays {
           .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
         this.around,
       )
-    // "0812"
-    const other = read(clock.replace(/^(\d{2})(\d{2})$/, '$1:$2'))
+    // "0812", "08.12.33" and "08123300"
+    const beside = read(
+      clock
+        .replace(/^(\d{2})(\d{2})$/, '$1:$2')
+        .replace(/^(?!20\d{2}[01]\d[0-3]\d$)(\d{2})\.?(\d{2})\.?(\d{2})(\d{2,3})?$/, '$1:$2:$3'),
+    )
+    const other = beside.rest ? read('') : beside
     // "260105" of a credit card.
     const own = read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
     // Somebody has written it down some days later.
@@ -81,7 +104,7 @@ export class ListDays {
     const told = other.day && !isLate ? other : own
     // "昨天" tells nothing in a file that may be old.
     const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d{1,2}[:：][\d:：]+/g, ''))
-    if (!hasDate || !told.day || told.rest || other.rest) return null
+    if (!hasDate || !told.day || told.rest) return null
     // A spreadsheet's days begin at midnight.
     const time = [told.time, isLate ? '' : other.time].find((time) => time && time !== midnight)
     return `${told.day} ${time ?? midnight}`

@@ -39,7 +39,7 @@ const forms: [RegExp, string][] = (
     ['实际?[花用]了?(?:多少)?', '实付金额'],
     ['款额|数额|(?:账户|资金)?变动(?:金?额|款额)?', '金额'],
     ['(?:rmb|cny)amount', 'rmb'],
-    ['(?:billed|charged|settle(?:d|ment)|post(?:ed|ing)|local)amount', '入账金额'],
+    ['(?:bill(?:ed|ing)|charged|settle(?:d|ment)|post(?:ed|ing)|local)amount', '入账金额'],
     ['(?:original|foreign)amount', '交易金额'],
     ['(?:original|foreign|transaction)currency', '交易币种'],
     [`人民币(?:应[付还]|实?付|支付)${sum}?`, '折合人民币'],

@@ -15,6 +15,9 @@ export function kindsByBalance(rows: string[][], columns: Columns): Map<string[]
       return change !== 0 && Math.abs(change) === cents ? [[row, change > 0 ? 'income' : 'expense']] : []
     }),
   )
-  const most = one.length > other.length ? one : other
+  // Where each has cost the same, both fit: rides are paid for.
+  const spentIn = (some: [string[], Kind][]) => some.filter(([, kind]) => kind === 'expense').length
+  const isOne = one.length === other.length ? spentIn(one) > spentIn(other) : one.length > other.length
+  const most = isOne ? one : other
   return new Map(most.length > listed.length / 2 ? most : [])
 }

@@ -10,7 +10,16 @@ import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { fullName, mayBeOwner } from '../owner'
-import { cardPayment, creditAlone, isFee, isOfHome, isRefund, ownMoney, refundNote } from '../payments'
+import {
+  cardPayment,
+  cashAlone,
+  creditAlone,
+  isFee,
+  isOfHome,
+  isRefund,
+  ownMoney,
+  refundNote,
+} from '../payments'
 import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
@@ -167,6 +176,7 @@ export function paymentOf(
     [...told, cell('way'), cell('category'), list.namesKinds ? '' : cell('kind')].find(
       (text) => ownMoney.test(text) || cardPayment.test(text),
     ) ||
+    (party === '' && told.find((text) => cashAlone.test(text))) ||
     (isLoaded(list, cell, kind) && cell('way'))
   const called =
     (what === 'moved' &&
@@ -297,7 +307,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&
-      !isOfHome.test([cell('summary'), cell('party'), cell('holder')].join(' ')) &&
+      !isOfHome.test([cell('summary'), cell('way'), cell('party'), cell('holder')].join(' ')) &&
       !/利息$/.test(cell('goods'))) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&

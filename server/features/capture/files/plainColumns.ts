@@ -101,6 +101,22 @@ export function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
   ]
 }
 
+/** "支出18.50" or "18.50（支）" below each other get signs. */
+export function withPlainSigns([head = [], ...rows]: string[][]): string[][] {
+  const signed = (cell: string) =>
+    cell
+      .replace(
+        /^(支出?|借方?|付)[\s:：]*([¥￥]?\d[\d,.]*)元?$|^([¥￥]?\d[\d,.]*)元?[(（][支借][)）]$/,
+        '-$2$3',
+      )
+      .replace(/^(收入?|贷方?)[\s:：]*([¥￥]?\d[\d,.]*)元?$|^([¥￥]?\d[\d,.]*)元?[(（][收贷][)）]$/, '+$2$3')
+  const places = head.flatMap((_, place) =>
+    holds(rows, place, (cell) => signed(cell) !== cell) ? [place] : [],
+  )
+  if (places.length === 0) return [head, ...rows]
+  return [head, ...rows.map((row) => row.map((cell, at) => (places.includes(at) ? signed(cell) : cell)))]
+}
+
 const isDayOfBank = /^(20\d{2})?(0[1-9]|1[0-2])[0-3]\d$/
 
 /** "1102" below "交易时间" is a day, where that of its booking is "1103". */

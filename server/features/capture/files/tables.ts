@@ -8,7 +8,15 @@ import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
 import { hasCome } from './places'
-import { clockAlone, holds, isDay, withPaidDays, withPlainClocks, withPlainKinds } from './plainColumns'
+import {
+  clockAlone,
+  holds,
+  isDay,
+  withPaidDays,
+  withPlainClocks,
+  withPlainKinds,
+  withPlainSigns,
+} from './plainColumns'
 import { paidAmong, withPaidPrice, withPlainSides } from './plainSums'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
@@ -333,7 +341,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const [known = [], ...paid] = hasSums ? written.map((row) => row.slice(0, named.width)) : written
     const filled = known.map((head, column) => (isEmpty(head, column) ? '' : head))
     const [head = [], ...plain] = withNotesFirst(
-      withPlainKinds(withPlainClocks(withPaidDays([filled, ...paid]))),
+      withPlainKinds(withPlainSigns(withPlainClocks(withPaidDays([filled, ...paid])))),
     )
     const columns = Columns.of(head) ?? named
     return {

@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { isInstalment, isOfHome } from '../payments'
+import { isInstalment, isOfHome, isRefund } from '../payments'
 import type { Kind } from './filePayment'
 import { kindNamed, neither } from './kinds'
 
@@ -24,6 +24,8 @@ export function kindIn(title: string): Kind | 'neither' | null {
   if (!word || word.length > 20 || /^(其[他它]|报销)|\p{Script=Han}\s|给/u.test(word)) return null
   return (
     kindNamed(word) ??
-    (neither.test(word) && ![isInstalment, isOfHome].some((form) => form.test(word)) ? 'neither' : null)
+    (neither.test(word) && ![isInstalment, isOfHome, isRefund].some((form) => form.test(word))
+      ? 'neither'
+      : null)
   )
 }

@@ -54,7 +54,11 @@ const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
-const moneyFund = /^(余[额利]宝|零钱通?|理财通|小金库)$/
+const moneyFund = /^(余[额利]宝|(微信)?零钱通?|(支付宝)?余额|理财通|小金库)$/
+
+/** "信用卡付款" of an account pays what was owed, and so does "白领通还款". */
+const byItself = /(自动)?([扣付缴]款|代扣)$/
+const repaid = /^(?!.*(贷|分期|转[账帐]))\S{2,8}还款$/
 
 /** "节节高2号购买" has nobody beside it who has sold anything. */
 const putAside = /..(转入|存入|买入|购买)$/
@@ -71,7 +75,7 @@ const walletMoved =
   /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包付团东音])(余额|钱包)(充值|提现(?!手续|服务))/i
 
 /** Where a fee was paid tells less than which. */
-export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM/
+export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2}现金$|清算/
 
 /** What is topped up there is still one's own. */
 const ownWallet =
@@ -165,11 +169,12 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     list.columns.has('holder') ||
     list.columns.hasBookedDays ||
     list.isOfCreditCard
-  const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
+  const deeds = [...told, cell('summary'), cell('way')].join(' ')
+  const words = `${deeds} ${cell('kind')}`
   const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
   const isCardPaid =
     (cardPayment.test(words) ||
-      (list.isOfCreditCard && /(^|\s)(转[账帐][存转]入|现金存款)(\s|$)/.test(words))) &&
+      (list.isOfCreditCard && /(^|\s)(\S{0,4}转([账帐][存转]?)?入|存入|现金存款)(\s|$)/.test(deeds))) &&
     (isPaidBack ||
       // A bank says so of a card only: what others pay back has their name.
       (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
@@ -188,11 +193,20 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     told.some(
       (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
     )
-  const isOwed = hasBalance && kind === 'expense' && told.some((text) => creditAlone.test(text))
+  const isOfBank = !cell('holder') || ofBank.test(cell('holder'))
+  const isOwed =
+    hasBalance &&
+    kind === 'expense' &&
+    [...told, cell('way')].some(
+      (text) => creditAlone.test(text.replace(byItself, '')) || (isOfBank && repaid.test(text)),
+    )
   const isInFund = hasBalance && moneyFund.test(whom)
+  const happened = [cell('goods'), cell('summary'), cell('remark'), cell('way')].find(
+    (text) => text && (cashAlone.test(text) || !ofBank.test(text)),
+  )
   const isCash =
-    (!cell('holder') || ofBank.test(cell('holder'))) &&
-    cashAlone.test(cell('goods') || cell('summary') || cell('remark') || cell('way')) &&
+    isOfBank &&
+    (cashAlone.test(happened ?? '') || (cell('way') === '现金' && list.columns.has('balance', 'holder'))) &&
     // Beside "微信收入" it was earned.
     (hasBalance || cell('goods') !== '现金收入')
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
@@ -200,7 +214,9 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
   const isInvested =
     hasBalance &&
-    [cell('summary'), cell('way')].some((text) => /^(银行|个人|快捷)?(理财|基金|国债|黄金|定期)$/.test(text))
+    [cell('summary'), cell('way')].some((text) =>
+      /^(\S{0,4}理财|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
+    )
   const texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
     (column) => cell(column) || [],
   )
