@@ -1,8 +1,5 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
-import { namesKind } from '../names'
-import { regular } from '../naming/beside'
-import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
 import { categoriesOf } from './categoriesOf'
 import type { FileBill, Importer } from './filePayment'
@@ -16,9 +13,6 @@ export interface FileQuestion {
   mostUnpacked: number
 }
 
-/** "聚餐" of "餐饮" */
-const isMeal = /^[早中午晚聚]+餐$/
-
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'isOfApp' | 'words' | 'subject'> & {
   category: Category | undefined
@@ -30,18 +24,11 @@ export type FileAnswer = ReadFile | { problem: string } | 'large'
 
 function withCategories(all: Category[], bills: FileBill[]): ReadFileBill[] {
   const found = categoriesOf(all, bills)
-  return bills.map(({ categories: [first = ''], isOfApp: _, words: __, subject: ___, ...bill }, at) => {
+  return bills.map(({ categories: _, isOfApp: __, words: ___, subject: ____, ...bill }, at) => {
     const category = found[at]
-    // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
-    const name = category?.name ?? ''
-    const isAlike = [...first].some((sign) => name.includes(sign))
-    const tellsMore =
-      isMeal.test(first) ||
-      regular.test(first.replace(name, '')) ||
-      !isAlike ||
-      !(namesKind(first) || first.includes(name))
-    const remark = bill.remark || (tellsMore ? shortened(first) : '')
-    return { ...bill, remark, category }
+    // Without a note a bill is called by its category, also once somebody has chosen another one.
+    const isNamed = bill.ownership || bill.remark !== category?.name
+    return { ...bill, remark: isNamed ? bill.remark : '', category }
   })
 }
 
