@@ -206,6 +206,8 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
       isThing &&
       !isWish.test(other.text) &&
       (!knowsThing(one.text) ||
+        // "闲置小白鞋" beside "桃子爱吃桃", who has bought them
+        (isIncome && !other.text.includes('退')) ||
         isTitled.test(one.text) ||
         ((isSent || isCalledKin.test(one.text)) && !isThought(other.text)))
     )

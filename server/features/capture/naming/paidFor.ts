@@ -49,11 +49,16 @@ export function paidFor(whole: string, text = whole): string {
   return listIn(whole, title) || thingIn(title)
 }
 
+/** Between "大米" and "食用盐" in "大米10斤食用盐2袋" */
+const amount = /[\d.]+(?:公?斤|千?克|[km]?[gl]|[袋包盒瓶桶把个只条枚根颗卷提箱份块罐支双])\s*/i
+
 /** "西红柿 黄瓜 豆腐" of "西红柿 黄瓜 豆腐 一条鱼" */
 function listIn(whole: string, { isSold }: Title): string {
-  const pieces = whole.split(/[\s，,、]+/)
-  if (isSold || pieces.length < 3 || !pieces.slice(0, 3).every((piece) => categoryOfThing.has(piece)))
-    return ''
+  const counted = whole.replace(/^\S+[-－—]/, '').split(amount)
+  const isCounted = counted.length > 2 && counted.pop() === ''
+  const pieces = isCounted ? counted : whole.split(/[\s，,、]+/)
+  const isShort = pieces.length < 3 && !isCounted
+  if (isSold || isShort || !pieces.slice(0, 3).every((piece) => categoryOfThing.has(piece))) return ''
   return pieces.map((_, place) => pieces.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
 }
 

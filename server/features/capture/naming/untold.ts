@@ -19,7 +19,7 @@ export const untold = oneOf('gu', [
   /(?<=.{4})(\s[A-Za-z]+)?(\.{3}|…)$/u,
   // "等3件商品"
   /等?共?\d+件(商品|宝贝)$/u,
-  /等\d+件$/u,
+  /等\d+[件本册]$/u,
   /(?<=.{3})(?<![一二三特])等$/u,
   // What is paid in parts, but not that it was a fee.
   /[-－—\s]?第\d+期?\/共?\d+期(?=\s?(手续费|利息))/u,
