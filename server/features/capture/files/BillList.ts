@@ -23,6 +23,9 @@ const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|�
 
 /** Who gets a wage from whoever lists it. */
 const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
+/** Whoever has them lists what they have cost, as in "开店支出". */
+const isOfBusiness = /店|厂|公司|工地|工程|生意|装修|婚|项目|员工/
+const paysWages = /进货|货款|员工|店员|伙计|工人/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -67,6 +70,8 @@ export class BillList {
   /** As its title says. */
   readonly holdsIncomes: boolean
   readonly holdsExpenses: boolean
+  /** Not even wages, which a shop pays. */
+  private readonly holdsNoIncomes: boolean
   /** Whose account a bank lists, and how that counts. */
   readonly owner: string
   /** Where nothing says so, most likely whoever's credit card is paid from it. */
@@ -149,6 +154,13 @@ export class BillList {
       sheetKind === 'expense' ||
       columns.namesPurchases ||
       (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
+    this.holdsNoIncomes =
+      this.holdsExpenses &&
+      (sheetKind === 'expense' ||
+        columns.namesPayees ||
+        columns.isOfOrders ||
+        isOfBusiness.test(about) ||
+        rows.some((row) => paysWages.test(row.join(' ').slice(0, longestWords))))
     this.sums = new ListSums(columns, this.days, rows)
     const head = `${sheetTitle} ${columns.ownerIn(rows)}`
     const others = rows.map((row) => (this.isTotal(row) ? '' : whomIn((column) => columns.cell(row, column))))
@@ -208,11 +220,14 @@ export class BillList {
     const isPassbook =
       columns.heads[columns.places.income] === '存' &&
       !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
-    this.isOfSavings = isPassbook || (!tellsWhy && /[存攒]钱|储蓄(?!卡)|存款打卡|[换购]汇/.test(about))
+    this.isOfSavings = isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|存款打卡|[换购]汇/.test(about))
     this.isOfDebts =
       [sheetTitle, importer.fileName].some((name) =>
         /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借[出款条钱还])/.test(name),
-      ) || /(^| )(借给?谁|谁借|欠谁)/.test(columns.allNames)
+      ) ||
+      /(^| )(借给?谁|谁借|欠谁)/.test(columns.allNames) ||
+      // Of a present it tells whether one was given back.
+      (!columns.namesPeople && /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(columns.allNames))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.listsDebts =
       columns.listsDebts ||
@@ -333,7 +348,7 @@ export class BillList {
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       this.holdsIncomes ||
-      (this.holdsExpenses
+      (this.holdsNoIncomes
         ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
         : this.tellsIncome(words))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'

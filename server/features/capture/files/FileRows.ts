@@ -72,8 +72,8 @@ export class FileRows {
     const isForeignOnly = list.columns
       .currenciesIn(row)
       .some((mark) => isForeign(mark, list.importer.currency))
-    const what = isForeignOnly ? 'foreign' : 'cut'
-    return payment.bill.remark && hasName && !list.isTotal(row) ? [{ ...payment, what }] : []
+    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : 'cut'
+    return payment.bill.remark && hasName ? [{ ...payment, what }] : []
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {

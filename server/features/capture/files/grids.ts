@@ -5,7 +5,9 @@ import { isSum, paidByOthers } from '../payments'
 import { Columns } from './columns'
 import { likeNames } from './heads'
 import { namesNothing } from './namingColumns'
+import { thingsIn as thingsOfNote } from './notes'
 import { isCustomer, isTakings } from './places'
+import { thingsIn } from './plainColumns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -28,7 +30,7 @@ const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
 /** Beside "绿萝" it tells nothing more. */
-const isBareSum = /^([收本]|价[格钱]|.{0,2}[进成售买卖]价?本?)$|多少/
+const isBareSum = /^([收本]|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
 /** What a part of something was paid for. */
 const isPart = /^(材料|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
@@ -51,16 +53,16 @@ const isWay =
   /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型])号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|成绩|分$|龄$|身高|体[重温]|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
+  /^已付|^欠|^点?工$|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型])号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|成绩|分$|龄$|身高|体[重温]|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩)/
+const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩|实得)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
   /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
 /** Beside what the goods have cost. */
 const isSalePrice = /^([卖售]|出货)价$/
 const isCostPrice = /^(成本|[进拿]货?价)$/
-const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金|补[贴助]|餐补|津贴)$/
+const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金|补[贴助]|[饭餐车房话]补|津贴)$/
 /** Whoever has them pays wages. */
 const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
 const isEarned = (head: string) =>
@@ -86,6 +88,7 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
     const amounts =
       amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??
+      amountsInCells(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
     const columns = amounts && Columns.of(['日期', '项目', '金额', '状态', '备注'])
     if (!columns) continue
@@ -144,6 +147,36 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   )
 }
 
+/** "买菜32，打车18" below "花销", or "包子4" below "早饭": each cell tells what was bought and how much it was. */
+function amountsInCells(head: string[], rows: string[][]): Amounts | null {
+  const day = head.findIndex((cell) => hasDays.test(cell))
+  const listed = rows.filter((row) => row[day] && isDay.test(row[day]))
+  const cellsAt = (place: number) =>
+    listed.flatMap((row) => (/\d/.test(row[place] ?? '') ? row[place] : []) ?? [])
+  const isTold = (place: number) => cellsAt(place).every((cell) => thingsOfNote(cell).length > 0)
+  const places = head.flatMap((_, place) =>
+    place !== day && cellsAt(place).length > listed.length / 2 && isTold(place) ? [place] : [],
+  )
+  const hasAmounts = head.some(
+    (cell, place) => place !== day && !isNoThing.test(cell) && cellsAt(place).some((text) => moneyOf(text)),
+  )
+  const all = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
+  const known = all.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))
+  if (listed.length < 2 || hasAmounts || known.length <= all.length / 2) return null
+  return rows.flatMap((row, number) =>
+    places.flatMap((place) =>
+      thingsOfNote(row[place] ?? '').map(({ name, amount, note }): Amounts[number] => [
+        number,
+        row[day] ?? '',
+        name,
+        amount,
+        '',
+        note,
+      ]),
+    ),
+  )
+}
+
 /** What things cost on each day. "3日" needs a month above. */
 function amountsByDay(written: string[], rows: string[][], title: string): Amounts | null {
   // "周一14日"
@@ -181,8 +214,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const paysWages = head.some((cell) => [isOfBusiness, hasCome, isTakings].some((form) => form.test(cell)))
   const areCustomers = head.some((cell) => isCustomer.test(cell))
   const haveTenants = head.some((cell) => /^([房租]客|租户)(姓名)?$/.test(cell))
+  const earned = earnedIn(head, rows)
   const isGain = (cell: string) =>
-    (areCustomers && /^([定订]金|首付款?|[中尾]款)$/.test(cell)) ||
+    cell === head[earned] ||
+    isBack.test(cell) ||
+    (areCustomers && /^([定订]金|首付款?|[中尾]款|货款)$/.test(cell)) ||
+    (/^(小费|打赏|奖励|冲单奖)$/.test(cell) && head.some(isEarned)) ||
     (haveTenants && /租|押金|水|电|气|物业|网/.test(cell)) ||
     isTakings.test(cell) ||
     isFlat.test(cell) ||
@@ -199,7 +236,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const isOther = (cell: string) =>
     isNoThing.test(cell) ||
     isSum.test(cell) ||
-    (isLeft.test(cell) && head.some(isEarned)) ||
+    ((isLeft.test(cell) || cell === '提现') && (earned >= 0 || head.some(isEarned))) ||
     // All of it stands there too.
     (isWay.test(cell) && head.some((other) => isTakings.test(other)))
   const things = head.flatMap((cell, place) =>
@@ -222,6 +259,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areOneEach = isOneEach(head, rows, day, things)
   const areKnown =
     areCosts ||
+    haveMore(head, rows, things) ||
     things.filter(isThing).length >= fewestThings ||
     (!areOneEach &&
       things.filter((place) => isThing(place) || isPart.test(head[place] ?? '')).length >= fewestThings &&
@@ -238,8 +276,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       isText(cell, place) &&
       !hasNotes.test(cell) &&
       !namesNothing.test(cell) &&
-      paidRows.every((row) => row[place]) &&
-      new Set(paidRows.map((row) => row[place])).size > paidRows.length * 0.8,
+      paidRows.every((row) => row[place] && !isDay.test(row[place])) &&
+      thingsIn(paidRows, place).size > paidRows.length * 0.8,
   )
   // Who has paid doesn't tell what for.
   const names =
@@ -305,6 +343,44 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       (name && noteOf(place)) || '',
     ])
   })
+}
+
+const isBack = /^(押金)?退[回还了]|^返还/
+const isAside = /^(押金|其[他它](费用|开[支销]|花[费销]|支出)?)$/
+
+/** "押金" is no part of a price beside it that is less. */
+export const haveMore = (head: string[], rows: string[][], places: number[]) =>
+  places.some(
+    (aside) =>
+      isAside.test(head[aside] ?? '') &&
+      rows.some((row) =>
+        places.every(
+          (place) =>
+            place === aside || isBack.test(head[place] ?? '') || centsOf(row[place]) < centsOf(row[aside]),
+        ),
+      ),
+  )
+
+const centsOf = (cell = '') => {
+  const money = moneyOf(cell)
+  return money ? money.cents * (money.sign || 1) : 0
+}
+
+/** Less all that stands beside it, it is what is left. */
+function earnedIn(head: string[], rows: string[][]): number {
+  const places = head.flatMap((cell, place) =>
+    cell && !isLeft.test(cell) && !isNoThing.test(cell) && !isSum.test(cell) && !isWay.test(cell)
+      ? [place]
+      : [],
+  )
+  const left = head.findIndex((cell) => isLeft.test(cell))
+  const listed = rows.filter((row) => centsOf(row[left]) !== 0)
+  const costsOf = (row: string[], earned: number) =>
+    places.reduce((sum, place) => sum + (place === earned ? 0 : centsOf(row[place])), 0)
+  const isEarned = (place: number) =>
+    listed.every((row) => centsOf(row[place]) - costsOf(row, place) === centsOf(row[left])) &&
+    listed.some((row) => costsOf(row, place) > 0)
+  return listed.length > 1 ? (places.find(isEarned) ?? -1) : -1
 }
 
 /** One of them is what all others make. */

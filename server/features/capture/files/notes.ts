@@ -20,7 +20,7 @@ const betweenThings = new RegExp(
   'iu',
 )
 /** "买菜花了", "电费：" */
-const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s[\d.*×x+]+=)+$/
+const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.*×x+]+=)+$/
 
 interface Thing {
   name: string
@@ -44,7 +44,7 @@ function thingIn(whole: string): Thing | null {
   return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }
 
-function thingsIn(text: string): Thing[] {
+export function thingsIn(text: string): Thing[] {
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
@@ -65,7 +65,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const note = line.slice(0, longestLine).trim()
     if (note) filled += 1
     const [ofMonth] = monthAlone.exec(note) ?? []
-    if (ofMonth) month = ofMonth
+    if (ofMonth) month = ofMonth.replace('份', '')
     const [before = '', told = ''] = dayFirst.exec(note) ?? []
     if (told) day = /^\d+[日号]$/.test(told) ? month + told : told
     const rest = note.slice(before.length)

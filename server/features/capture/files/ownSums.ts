@@ -11,7 +11,7 @@ import { mostRows } from './plainSums'
 
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
-  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间屋户半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|^(医保|社保|报销|统筹)后$|[均平]摊|平分|个人分$|^AA$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
+  /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间屋户半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|^(医保|社保|报销|统筹)后$|[均平]摊|平分|个人分$|^AA后?$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
 /** Whatever the rest of such a sum is called, it is the own share. */
 const isPaidByOthers = /医保|社保[付报支]|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
@@ -20,10 +20,10 @@ const isGainShared = /利润|营业|流水|收|卖|工资|薪|应发|税前|佣�
 
 /** "卖价", "他挣的" and "赔回来" */
 const isGain =
-  /^(卖价|回收价|得[了的到]?钱|返了|报销?(到账|[回下]来)|报了|实卖|\S{0,3}(?<![借分])[给还转退报]了?给?我[的了]?钱?|\S{0,4}卖的钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?|(老板|公司|单位)(还|给|报销?)了?(多少|钱)?)$/
+  /^(卖价|卖[了掉]+(多少)?钱?|回收价|得[了的到]?钱|返了|报销?(到账|[回下]来)|报了|实卖|\S{0,3}(?<![借分])[给还转退报]了?给?我[的了]?钱?|\S{0,4}卖的钱?|租客[交付给]的?|([他她]|[当今每][天日])挣的?|[赔要]回来?的?|(老板|公司|单位)(还|给|报销?)了?(多少|钱)?)$/
 /** Beside it. */
 const isSpent =
-  /^我?[先代]?[垫交付花用][付了的]*(金额|多少钱?)?$|^(花[费销]|费用|票面|钱数?|本钱?|[进成]本?价?)(金额)?$/
+  /^我?[先代]?[垫交付花用支][付了的款]*(金额|多少钱?)?$|^(花[费销]|费用|金额|价[格钱]|票面|钱数?|本钱?|[进成]本?价?)(金额)?$/
 /** What stands beside a sum may tell that it came: whom from, or what it took. */
 const gainsFrom: [RegExp, RegExp][] = [
   [/^(花|买|本钱)/, /^中了?$/],
@@ -34,9 +34,13 @@ const gainsFrom: [RegExp, RegExp][] = [
   [/^(支出|花)/, /^给的钱?$/],
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
   [/^(花[费销了]|支出|费用)/, /^(份子钱?|礼金|随礼|红包)$/],
+  [/^卖[出掉]/, /^(成交价?|价[格钱]|金额|多少钱)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
   [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
 ]
+/** "婆婆补", "爸给报" and "赔付" beside nothing but what was paid: a part of that has come back. */
+const hasComeBack =
+  /^(?!.*([自我未待可能应]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少)*$/
 /** Whoever lists them has paid their "工钱". */
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 
@@ -112,8 +116,11 @@ function withGains(head: string[], sums: number[]): string[] {
     gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
   // What is left of a price tells more.
   const isLeft = head.some((cell) => /到手|净/.test(cell))
+  const isBack = (cell: string) =>
+    sums.length === 2 && hasComeBack.test(cell) && sums.some((place) => isSpent.test(head[place] ?? ''))
   const gains = sums.filter(
-    (place) => !isLeft && (isGain.test(head[place] ?? '') || isFrom(head[place] ?? '')),
+    (place) =>
+      !isLeft && [isFrom, isBack, (cell: string) => isGain.test(cell)].some((is) => is(head[place] ?? '')),
   )
   return head.map((cell, place) => {
     if (gains.includes(place)) return '收到'

@@ -38,9 +38,12 @@ const isKnown = (head: string) =>
   Object.values(likeNames).some((form) => form.test(head))
 
 const sides = [
-  /收入|收方|存入|汇入|入账|进账|来账|流入|增加|加项?/,
-  /支出|付方|支取|取出|汇出|出账|往账|流出|减少|减项?/,
-].map((side) => new RegExp(`^(交易|本期|账户)?(${side.source})(金?额)?$`))
+  /收入|收方|存入|存款|汇入|入账|进账|来账|流入|增加|加项?|贷[记项]/,
+  /支出|付方|支取|取出|取款|汇出|出账|往账|流出|减少|减项?|借[记项]/,
+].map(
+  (side) =>
+    new RegExp(`^(交易|本期|账户|[借贷]方?\\P{L}?)?(${side.source})(金?额)?(\\P{L}?[借贷]方?|[-+])?$`, 'u'),
+)
 
 /** "入账金额" beside "出账金额" is what has come. */
 function withPairOf(heads: string[]): string[] {

@@ -3,7 +3,7 @@ import { withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
-import { gridOf, isMonth } from './grids'
+import { gridOf, haveMore, isMonth } from './grids'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
@@ -53,10 +53,18 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
+  const sums = (rows[head] ?? []).flatMap((_, place) =>
+    holds(rows.slice(head + 1), place, (cell) => moneyOf(cell) !== null) ? [place] : [],
+  )
+  const hasAside = haveMore(rows[head] ?? [], rows.slice(head + 1), sums)
   const isKnown =
     found?.has('kind', 'amount') ||
     found?.isPayslip ||
-    (found && !found.guessesAmount && !found.hasMoreSides(rows.slice(head + 1)) && !found.hasOneSide)
+    (found &&
+      !found.guessesAmount &&
+      !hasAside &&
+      !found.hasMoreSides(rows.slice(head + 1)) &&
+      !found.hasOneSide)
   const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []

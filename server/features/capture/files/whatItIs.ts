@@ -61,8 +61,8 @@ const byItself = /(自动)?([扣付缴]款|代扣)$/
 const repaid = /^(?!.*(贷|分期|转[账帐]))\S{2,8}还款$/
 
 /** "节节高2号购买" has nobody beside it who has sold anything. */
-const putAside = /..(转入|存入|买入|购买)$/
-const takenBack = /..(转出|卖出|支取)$/
+const putAside = /..(转入|存入|买入|购买|互转)$/
+const takenBack = /..(转出|卖出|支取|互转)$/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
