@@ -3,7 +3,17 @@ import { currencyOfHead, moneyOf } from '../money'
 import { isPerson } from '../names'
 import { isSum, paidByOthers } from '../payments'
 import { Columns } from './columns'
-import { likeNames } from './heads'
+import {
+  earnedIn,
+  filled,
+  haveMore,
+  haveWhole,
+  isBack,
+  isLeft,
+  isNoThing,
+  isOneEach,
+  isWay,
+} from './gridSums'
 import { namesNothing } from './namingColumns'
 import { thingsIn as thingsOfNote } from './notes'
 import { isCustomer, isTakings } from './places'
@@ -30,7 +40,7 @@ const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
 /** Beside "绿萝" it tells nothing more. */
-const isBareSum = /^([收本]|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
+const isBareSum = /^([收本]|成交价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
 /** What a part of something was paid for. */
 const isPart = /^(材料|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
@@ -48,14 +58,6 @@ const thingOf = (head = '') =>
 /** Also "其他是什么" */
 const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
-/** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
-const isWay =
-  /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
-/** Beside what things have cost. */
-const isNoThing =
-  /^已付|^欠|^点?工$|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型])号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|成绩|分$|龄$|身高|体[重温]|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
-/** Of what was earned, when its costs are paid. */
-const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩|实得)/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
   /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
@@ -214,7 +216,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const paysWages = head.some((cell) => [isOfBusiness, hasCome, isTakings].some((form) => form.test(cell)))
   const areCustomers = head.some((cell) => isCustomer.test(cell))
   const haveTenants = head.some((cell) => /^([房租]客|租户)(姓名)?$/.test(cell))
-  const earned = earnedIn(head, rows)
+  const earned = earnedIn(head, rows, day)
   const isGain = (cell: string) =>
     cell === head[earned] ||
     isBack.test(cell) ||
@@ -343,66 +345,4 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       (name && noteOf(place)) || '',
     ])
   })
-}
-
-const isBack = /^(押金)?退[回还了]|^返还/
-const isAside = /^(押金|其[他它](费用|开[支销]|花[费销]|支出)?)$/
-
-/** "押金" is no part of a price beside it that is less. */
-export const haveMore = (head: string[], rows: string[][], places: number[]) =>
-  places.some(
-    (aside) =>
-      isAside.test(head[aside] ?? '') &&
-      rows.some((row) =>
-        places.every(
-          (place) =>
-            place === aside || isBack.test(head[place] ?? '') || centsOf(row[place]) < centsOf(row[aside]),
-        ),
-      ),
-  )
-
-const centsOf = (cell = '') => {
-  const money = moneyOf(cell)
-  return money ? money.cents * (money.sign || 1) : 0
-}
-
-/** Less all that stands beside it, it is what is left. */
-function earnedIn(head: string[], rows: string[][]): number {
-  const places = head.flatMap((cell, place) =>
-    cell && !isLeft.test(cell) && !isNoThing.test(cell) && !isSum.test(cell) && !isWay.test(cell)
-      ? [place]
-      : [],
-  )
-  const left = head.findIndex((cell) => isLeft.test(cell))
-  const listed = rows.filter((row) => centsOf(row[left]) !== 0)
-  const costsOf = (row: string[], earned: number) =>
-    places.reduce((sum, place) => sum + (place === earned ? 0 : centsOf(row[place])), 0)
-  const isEarned = (place: number) =>
-    listed.every((row) => centsOf(row[place]) - costsOf(row, place) === centsOf(row[left])) &&
-    listed.some((row) => costsOf(row, place) > 0)
-  return listed.length > 1 ? (places.find(isEarned) ?? -1) : -1
-}
-
-/** One of them is what all others make. */
-function haveWhole(rows: string[][], places: number[]): boolean {
-  const centsAt = (row: string[], place: number) => moneyOf(row[place] ?? '')?.cents ?? 0
-  const sumOf = (row: string[]) => places.reduce((sum, place) => sum + centsAt(row, place), 0)
-  return places.some((place) => rows.every((row) => 2 * centsAt(row, place) === sumOf(row)))
-}
-
-/** Above them stands who has paid, or where: mostly one of them has. "优惠" beside "数额" tells nobody. */
-function isOneEach(head: string[], rows: string[][], day: number, places: number[]): boolean {
-  const paid = rows.filter((row) => row[day] && !isSum.test(row[day])).map((row) => filled(row, places, ''))
-  return (
-    places.length > 1 &&
-    !places.some((place) => likeNames.amount?.test(head[place] ?? '')) &&
-    places.every((place) => rows.some((row) => filled(row, [place], '').length > 0)) &&
-    paid.filter(({ length }) => length > 1).length < paid.length / 2
-  )
-}
-
-/** Which of these cells have something in them; of a row of sums only the first one. */
-function filled(row: string[], places: number[], name: string): number[] {
-  const found = places.filter((place) => row[place] && moneyOf(row[place])?.cents !== 0)
-  return isSum.test(name) ? found.slice(0, 1) : found
 }

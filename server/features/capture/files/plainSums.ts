@@ -5,7 +5,7 @@ import { plainHeads } from './plainHeads'
 
 /* Columns of sums that are known by what stands in them, whatever they are called. */
 
-function centsAt(row: string[], place: number): number {
+export function centsAt(row: string[], place: number): number {
   const money = moneyOf(row[place] ?? '')
   return money ? money.cents * (money.sign || 1) : 0
 }

@@ -1,0 +1,75 @@
+import { moneyOf } from '../money'
+import { isSum } from '../payments'
+import { likeNames } from './heads'
+import { centsAt } from './plainSums'
+
+/* Several columns of sums stand beside each other: what each of them is to the others. */
+
+/** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
+export const isWay =
+  /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
+/** Beside what things have cost. */
+export const isNoThing =
+  /^已付|^欠|^点?工$|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型])号码?$|年月|每人|^\S?金额|(退款|优惠|折扣)金额|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|成绩|分$|龄$|身高|体[重温]|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
+/** Of what was earned, when its costs are paid. */
+export const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|$)|毛?利润?$|到手|赚|剩|实得)/
+export const isBack = /^(押金)?退[回还了]|^返还/
+const isAside = /^(押金|其[他它](费用|开[支销]|花[费销]|支出)?)$/
+
+/** "押金" is no part of a price beside it that is less. */
+export const haveMore = (head: string[], rows: string[][], places: number[]) =>
+  places.some(
+    (aside) =>
+      isAside.test(head[aside] ?? '') &&
+      rows.some((row) =>
+        places.every(
+          (place) =>
+            place === aside || isBack.test(head[place] ?? '') || centsAt(row, place) < centsAt(row, aside),
+        ),
+      ),
+  )
+
+/** Less all that stands beside it, it is what is left. */
+export function earnedIn(head: string[], rows: string[][], day: number): number {
+  const places = head.flatMap((cell, place) =>
+    place !== day &&
+    cell &&
+    !isLeft.test(cell) &&
+    !isNoThing.test(cell) &&
+    !isSum.test(cell) &&
+    !isWay.test(cell)
+      ? [place]
+      : [],
+  )
+  const left = head.findIndex((cell) => isLeft.test(cell))
+  const listed = rows.filter((row) => centsAt(row, left) !== 0)
+  const costsOf = (row: string[], earned: number) =>
+    places.reduce((sum, place) => sum + (place === earned ? 0 : centsAt(row, place)), 0)
+  const isEarned = (place: number) =>
+    listed.every((row) => centsAt(row, place) - costsOf(row, place) === centsAt(row, left)) &&
+    listed.some((row) => costsOf(row, place) > 0)
+  return listed.length > 1 ? (places.find(isEarned) ?? -1) : -1
+}
+
+/** One of them is what all others make. */
+export function haveWhole(rows: string[][], places: number[]): boolean {
+  const sumOf = (row: string[]) => places.reduce((sum, place) => sum + centsAt(row, place), 0)
+  return places.some((place) => rows.every((row) => 2 * centsAt(row, place) === sumOf(row)))
+}
+
+/** Above them stands who has paid, or where: mostly one of them has. "优惠" beside "数额" tells nobody. */
+export function isOneEach(head: string[], rows: string[][], day: number, places: number[]): boolean {
+  const paid = rows.filter((row) => row[day] && !isSum.test(row[day])).map((row) => filled(row, places, ''))
+  return (
+    places.length > 1 &&
+    !places.some((place) => likeNames.amount?.test(head[place] ?? '')) &&
+    places.every((place) => rows.some((row) => filled(row, [place], '').length > 0)) &&
+    paid.filter(({ length }) => length > 1).length < paid.length / 2
+  )
+}
+
+/** Which of these cells have something in them; of a row of sums only the first one. */
+export function filled(row: string[], places: number[], name: string): number[] {
+  const found = places.filter((place) => row[place] && moneyOf(row[place])?.cents !== 0)
+  return isSum.test(name) ? found.slice(0, 1) : found
+}
