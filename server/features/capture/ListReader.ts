@@ -103,7 +103,7 @@ export class ListReader {
     if (first && this.hidesName && (namesNothing(first.name) || !namesKind(first.name))) first.name = ''
     if (!first || second) return
     if (!first.day) this.datedAbove(first)
-    const above = this.titles.at(-1) ?? ''
+    const above = (this.titles.at(-1) ?? '').replace(/(?<=费)账单$/, '')
     // "房租" tells more than where the flat is.
     const isOfOther = toldIn(above, this.around).time !== ''
     if (!isOfOther && tells(above) && knowsThing(above) && !knowsThing(first.name) && !/\d个红包/.test(above))

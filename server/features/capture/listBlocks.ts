@@ -2,6 +2,7 @@ import { amountsLast } from './amountColumn'
 import { noticesIn } from './bankNotices'
 import { transfersIn } from './chatTransfers'
 import { withoutCut, withoutHalfAmount, withoutHalfName, withoutNameless } from './cutWords'
+import { inParts } from './inParts'
 import { rowsIn, textOf, unread, written } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
@@ -35,7 +36,7 @@ export function blocksOf(words: Word[]): string[][] {
       .filter(({ text }) => text && !button.test(text))
       .flatMap(cellsOf),
   )
-  const order = orderIn(own)
+  const order = orderIn(own) ?? inParts([...(title ? [title] : []), ...own])
   if (order) return [order]
   const lists = columnsOf(
     withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(own)))))),
@@ -168,6 +169,7 @@ const plain = (word: Word): Word => ({
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$|(?<=[a-z])\+$/u, '')
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
+    .replace(/(?<=\p{Script=Han})[x×](?=\d{1,2}$)/u, ' x')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
     // "一卡通5512 12-15"
     .replace(/(?<=(卡通?|尾号)\d{4})(?=\d{1,2}([-/]\d{2}|月))/, ' ')

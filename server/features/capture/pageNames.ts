@@ -11,7 +11,7 @@ import { ride, withoutState, withWhy } from './screenPayment'
 
 /** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
 export const ofList =
-  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|查询|筛选|搜索|户号|零钱)+$/g
+  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|收支|交易|记录|明细|详情|流水|统计|分析|查询|筛选|搜索|户号|零钱|缴[费纳](?=记录|明细))+$/g
 
 /** What a page about one payment says of it. */
 export const wayOf =

@@ -17,6 +17,7 @@ import {
   isStock,
   monthAlone,
   neverPaid,
+  ofMoneyFund,
   ownMoney,
   type Reason,
   spendsByMinus,
@@ -48,6 +49,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
   const haveCome = titles.some((line) => ofIncomes.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
+  const isOfFund = titles.some((line) => ofMoneyFund.test(line))
   // The gap behind the number of a card may be lost, or that before it.
   const title = titles
     .join(' ')
@@ -64,7 +66,19 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
-    ...{ byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses, today, currency },
+    ...{
+      byMinus,
+      isCard,
+      isOfCredit,
+      isOfFund,
+      haveCome,
+      arePaid,
+      owner,
+      incomes,
+      expenses,
+      today,
+      currency,
+    },
     half: isHalf ? last : undefined,
     held: currencyOfTitle(titles.join(' ')),
   }
@@ -193,6 +207,8 @@ interface List {
   isCard: boolean
   /** Above it stands when to pay for it. */
   isOfCredit: boolean
+  /** Where own money lies. */
+  isOfFund: boolean
   /** To whoever lists them. */
   haveCome: boolean
   /** "已到账" tells there that a game has what was paid for. */
@@ -210,7 +226,7 @@ interface List {
 }
 
 function billOf(payment: Payment, list: List): ReadBill {
-  const { byMinus, isCard, isOfCredit, haveCome, arePaid, owner, incomes, expenses } = list
+  const { byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid, owner, incomes, expenses } = list
   const { today, currency, held } = list
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
@@ -222,6 +238,7 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
+    (isOfFund && /^([自手]动)?转[入出]/.test(words)) ||
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
     (!isGain && withdrawn.test(words)) ||

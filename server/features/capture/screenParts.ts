@@ -124,7 +124,10 @@ export function withPlainDays(words: Word[]): Word[] {
 
 /** In somebody's own table, whose each payment was. */
 export function withoutPayers(words: Word[]): Word[] {
-  const head = words.find(({ text }) => /^(付款人|支付人|谁付的?|经手人|记账人)$/.test(text))
+  const isHead = ({ text }: Word) => /^(付款人|支付人|谁付的?|经手人|记账人)$/.test(text)
+  // On a page about one payment it is a label.
+  const heads = linesOf(words).find((line) => line.length > 2 && line.some(isHead))
+  const head = heads?.find(isHead)
   const isBelow = ({ text, left, right, top }: Word) =>
     head && top > head.bottom && right > head.left && left < head.right && /^\p{L}{1,4}$/u.test(text)
   return words.filter((word) => word !== head && !isBelow(word))

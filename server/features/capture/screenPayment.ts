@@ -55,7 +55,8 @@ const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|�
 const ofMember = new RegExp(`^${member}\\s*[·•|｜]\\s*|\\s*[·•|｜]\\s*${member}$`)
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
-  const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$/.exec(name) ?? []
+  // The gap before "消费" may be lost.
+  const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$|^(.{4,})(消费)$/.exec(name)?.filter(Boolean) ?? []
   return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
 }
 
@@ -285,7 +286,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     category: isRide
       ? '交通'
       : isCategory && !isMarket && note
-        ? first
+        ? withoutState(first)
         : (texts.find((text) => ride.test(text) || text in categoryWords) ??
           (journey.test(first) && !texts.some((text) => /航|机票/.test(text)) ? '交通' : '')),
     // "零钱 收入" says which way the money went.

@@ -29,7 +29,7 @@ export const perhapsDay = /^((0?[1-9]|1[0-2])\.(0[1-9]|[12]\d|3[01])|20\d{2}\.(0
 /** Digits are as wide as each other, signs about half of that. */
 export const widthOf = (text: string) =>
   Array.from(text, (letter): number =>
-    /[\p{Script=Han}：，（）]/u.test(letter) ? 1.8 : /[\p{L}\d¥￥¤+]/u.test(letter) ? 1 : 0.5,
+    /[\p{Script=Han}：，（）《》]/u.test(letter) ? 1.8 : /[\p{L}\d¥￥¤+]/u.test(letter) ? 1 : 0.5,
   ).reduce((all, width) => all + width, 0)
 /** A box is a little wider than its text. */
 export const rim = 4

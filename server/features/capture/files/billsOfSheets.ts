@@ -1,5 +1,5 @@
 import { groupBy } from '../../../../shared/groupBy'
-import { isSum, type LeftOut } from '../payments'
+import { isSum, type LeftOut, type Reason } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { lastDayBefore } from './ListDays'
@@ -67,7 +67,7 @@ export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }
   for (const { what, bill } of settled(payments)) {
     if (what === 'bill') file.bills.push(bill)
-    else file.leftOut.push({ reason: what, name: nameOf(bill) })
+    else file.leftOut.push({ reason: what, name: nameOf(bill, what) })
   }
   if (file.bills.length > mostBills) throw tooMany
   const others = sheets.filter((sheet) => !lists.some((list) => list.sheet === sheet))
@@ -88,9 +88,9 @@ function withOrdersOnce(payments: Payment[]): Payment[] {
   })
 }
 
-/** Beside a sum may stand how many it counts. */
-const nameOf = ({ remark, categories: [category = ''] }: FileBill) =>
-  /^\d*$/.test(remark) ? category : remark
+/** Beside a sum may stand how many it counts. What a card has a minus before is no refund there. */
+const nameOf = ({ remark, categories: [category = ''] }: FileBill, what: Reason) =>
+  /^\d*$/.test(remark) ? (what === 'sum' && category === '退款' ? '' : category) : remark
 
 /** "第3、7行的日期" */
 function namesOf(problems: Problem[]): string[] {
