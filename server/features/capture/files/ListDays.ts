@@ -1,6 +1,7 @@
 import { type Around, firstDayOf, spelledOut, toldIn, withMonthDigits } from '../moments'
 import type { Columns } from './columns'
 import type { Importer } from './filePayment'
+import { withoutLunarDay } from './lunarDays'
 
 const midnight = '00:00:00'
 
@@ -70,7 +71,8 @@ export class ListDays {
   }
 
   /** "2026-12-05 09:07:30". The day may have its time of day in another cell, which may tell both. */
-  momentOf(day: string, clock = ''): string | null {
+  momentOf(written: string, clock = ''): string | null {
+    const day = withoutLunarDay(written, this.around)
     const read = (text: string) =>
       toldIn(
         spelledOut(firstDayOf(text))
