@@ -2228,6 +2228,29 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   )
 })
 
+test('days with a dot at the edge of the page are no amounts', () => {
+  const word = (text: string, left: number, right: number, top: number, bottom: number): Word => ({
+    ...{ text, left, right, top, bottom },
+  })
+  const words = [
+    word('2026年12月', 25, 136, 237, 261),
+    ...[
+      word('12.31', 16, 80, 305, 333),
+      word('老碗面馆', 103, 197, 305, 334),
+      word('-22.00', 485, 561, 317, 347),
+    ],
+    ...[
+      word('12.29', 18, 77, 414, 436),
+      word('好利来', 104, 174, 413, 437),
+      word('-45.00', 484, 561, 423, 452),
+    ],
+  ]
+  const bills = readBills(blocksOf(words), '2027-01-03', yuan)
+  expect(bills.map(({ datetime, amount }) => `${datetime.slice(0, 10)} ${amount}`)).toEqual([
+    ...['2026-12-31 -2200', '2026-12-29 -4500'],
+  ])
+})
+
 test('a bar above the list may hide half of the first name, and more of it with the amount', () => {
   const read = (letters: number) => {
     const words = ['三州各运段', '大润发超市', '永辉超市', '面馆老王家'].flatMap((text, row) => {

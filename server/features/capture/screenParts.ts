@@ -112,7 +112,12 @@ export function withPlainDays(words: Word[]): Word[] {
   const names = words.filter(({ text }) => /\p{Script=Han}{2}/u.test(text) && !hasAmount(text))
   const isBelowName = (word: Word) =>
     names.some(({ left }) => Math.abs(left - word.left) < heightOf(word) / 2)
-  const days = new Set(words.filter((word) => perhapsDay.test(plainDay(word.text)) && isBelowName(word)))
+  // Or before them, at the edge.
+  const edge = Math.min(...words.map(({ left }) => left))
+  const isAtEdge = (word: Word) => word.left - edge < heightOf(word) / 2
+  const days = new Set(
+    words.filter((word) => perhapsDay.test(plainDay(word.text)) && (isAtEdge(word) || isBelowName(word))),
+  )
   const others = words.filter((word) => !days.has(word))
   const amounts = others.filter(({ text }) => hasAmount(text) || perhapsDay.test(text))
   const told = others.filter(({ text }) => !perhapsDay.test(text) && toldIn(text, anyDay).day)
