@@ -1,6 +1,7 @@
 import { Latest } from '../../../core/Latest'
 import { knowsThing } from '../../category/categoryByWords'
 import { appOf, tells, withoutKind } from '../names'
+import { begun } from './begun'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
 import { latinName } from './latinName'
@@ -163,7 +164,8 @@ function wholeLatin(text: string, name: string): string {
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  const name = () => ofBasket(short, withWhom(short, wholeLatin(short, unbroken(short, phraseOf(text)))))
+  const name = () =>
+    ofBasket(short, withWhom(short, wholeLatin(short, begun(short, unbroken(short, phraseOf(text))))))
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 

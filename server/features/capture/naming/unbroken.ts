@@ -10,7 +10,7 @@ const isOneWord = (text: string) =>
   (wordKinds.has(text) || [...segmenter.segment(text)].length === 1)
 
 const isNumber = /[两三四五六七八九十几]/
-const isMeasure = /^[本张条只件双盒瓶袋包支](?!来|次|子|装)/
+const isMeasure = /^[本张条只件双盒瓶袋包支点](?!来|次|子|装)/
 
 /**
  * "市民健身中心" and not "民健身中心" of "大连市民健身中心游泳馆": whatever a name has lost, it is cut between words. A sign

@@ -1,0 +1,148 @@
+import { namesNothing } from '../names'
+import { isBuying, joins } from './Title'
+import { fits } from './width'
+import { isBought, isThing, type Word, wordsIn } from './wordsIn'
+
+/* People know their own words by how they begin: a name torn out of the middle of a sentence tells them less. */
+
+const isSaid = ({ from, kind, text }: Word) =>
+  kind === 'deed' || (kind === 'link' && (from === 0 || !joins.test(text)))
+
+const isSingle = ({ kind, text }: Word) => kind === 'other' && /^\p{Script=Han}$/u.test(text)
+const mayEndAlone = /[坏断漏破碎丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
+/** "两瓶", "买了" and "的" go on, but "没声音了" and "跟晨晨" don't. */
+function goesOn(words: Word[]): boolean {
+  const [before, last, word] = [words.at(-3), words.at(-2), words.at(-1)]
+  if (!word) return true
+  const isName = last && isSingle(last) && (before?.kind === 'link' || before?.text === '、')
+  return word.text === '了'
+    ? last?.kind !== 'other' || last.text.length === 1
+    : (['count', 'link', 'deed'].includes(word.kind) && !/[坏断碎丢够].?$/.test(word.text)) ||
+        /[的给、]$|^[这那].$|^收了$/.test(word.text) ||
+        (isSingle(word) && !mayEndAlone.test(word.text) && !isName)
+}
+
+/** "租客" of "把旧床卖给楼下的租客了", and "鸡豆凉粉" */
+const isHalf = (word: Word, next: Word | undefined) =>
+  next !== undefined &&
+  (/^[了的过着]/.test(next.text) || (word.kind === 'other' && (isSingle(next) || isBought(next))))
+
+/** "从押金" of "从押金里扣的", but "分给邻居" is whole. */
+function isOpen(words: Word[]): boolean {
+  const place = words.findLastIndex(({ text }) => /^[把被从替给]$/.test(text))
+  const behind = words.slice(place + 1)
+  const said = behind.slice(behind.findLastIndex(({ text }) => text === '的') + 1)
+  const isTo = words[place]?.text === '给'
+  return (
+    place >= 0 &&
+    !(isTo && /[分卖送寄借捐转交多]$/.test(words[place - 1]?.text ?? '')) &&
+    !said.some((word) => word.kind === 'deed' || mayEndAlone.test(word.text) || (isTo && isThing(word)))
+  )
+}
+
+/** The longest beginning of a sentence that ends where something was said. */
+function beginning(whole: string, words: Word[], least: number): string {
+  const last = words.findLast(
+    (word, place) =>
+      word.to >= least &&
+      fits(whole.slice(0, word.to)) &&
+      !goesOn(words.slice(0, place + 1)) &&
+      !isHalf(word, words[place + 1]) &&
+      !isOpen(words.slice(0, place + 1)),
+  )
+  // "旧书报" of "把旧书报卖给收废品的大爷"
+  if (!last && whole.startsWith('把')) return beginning(whole.slice(1), wordsIn(whole.slice(1)), shortest - 1)
+  return whole.slice(0, last?.to ?? 0)
+}
+const shortest = 4
+/** It tells enough. */
+const long = 6
+/** Shops write longer ones. */
+const longest = 20
+
+/** Who is named in a sentence is sold nothing by it. */
+const isOfSeller = ({ kind, text }: Word) =>
+  kind === 'maker' || (kind === 'trait' && !/孩子|宝宝|老人|学生|[爸妈]/.test(text))
+
+/** "坐了两小时" and "卖给废品站" */
+const saysHow =
+  /^(卖给|坐(?!\S{0,3}[车船机巴铁])|停了|等了|[一二两三四五六七八九十几半]+[袋箱盒包瓶斤个]$|[包发]红包$)|^(大爷|大哥|大姐|阿姨|师傅)$/
+/** "表妹睡" of "买张折叠床给来玩的表妹睡" */
+const isWhom = /^\S{0,2}[哥姐弟妹叔姨婆爷妈爸伯]/
+const ofPlace = /[里边旁上下前后时路店省市区县镇乡村街巷桥城州岛]/
+const isBeside = /^(旁边|附近|门口|对面|隔壁|[里外旁])$/
+
+/** A sentence's words around a name that was found in it. */
+interface Found {
+  before: Word[]
+  within: Word[]
+  behind: Word[]
+}
+
+function tellsNothing(name: string, { before, within, behind }: Found): boolean {
+  const isOwned = before.at(-1)?.text.endsWith('的')
+  if (saysHow.test(name) || (namesNothing(name) && !isOwned)) return true
+  return (
+    isOwned === true &&
+    behind.length === 0 &&
+    isWhom.test(name) &&
+    within.every(({ kind }) => kind === 'other')
+  )
+}
+
+/** "普、何师傅" of "和老普、何师傅", and "旁边喝粥" of "在医院旁边喝粥" */
+function isTorn({ before, within }: Found): boolean {
+  const [last, first] = [before.at(-1), within[0]]
+  if (!last || !first) return false
+  return (first.kind === 'other' && isSingle(last) && !ofPlace.test(last.text)) || isBeside.test(first.text)
+}
+
+/** Where a name at the end begins: "订农家菜馆包间", "给老伴带糖葫芦" */
+function startOf(name: string, before: Word[]): number | undefined {
+  const last = before.at(-1)
+  if (/^[给帮替]$/.test(last?.text ?? '')) return last?.from
+  if (name.length > 2 || last?.kind === 'deed') return undefined
+  return before.findLast(({ kind, text }) => kind === 'deed' && !/[的了]$/.test(text))?.from
+}
+
+/** "燃气灶" of "燃气灶打不着火换电池": nobody has bought one. */
+function isVague({ before, within, behind }: Found): boolean {
+  if (!within.every(isThing)) return !within.some(isThing)
+  const next = behind.findIndex(isBought)
+  const told = behind.slice(0, next < 0 ? undefined : next)
+  return !before.some(isBuying) && told.some((word) => isSaid(word) || word.kind === 'service')
+}
+
+export function begun(whole: string, name: string): string {
+  const from = whole.indexOf(name)
+  const isSentence = whole.length <= longest && /^[\p{Script=Han}、]+(?<!订单)$/u.test(whole)
+  if (from < 0 || name === whole || !isSentence) return name
+  const words = wordsIn(whole)
+  const mostOfSeller = isSaid(words[0] as Word) ? 1 : 0
+  if (!words.some(isSaid) || words.filter(isOfSeller).length > mostOfSeller) return name
+  const end = from + name.length
+  const found = {
+    before: words.filter((word) => word.from < from),
+    within: wordsIn(name),
+    behind: words.filter((word) => word.from >= end),
+  }
+  const begin = (least: number) => beginning(whole, words, least) || name
+  if (tellsNothing(name, found)) return begin(shortest)
+  if (isTorn(found)) {
+    const start = found.before.findLast((word) => word.text.length > 1 || isSaid(word))?.from ?? 0
+    return fits(whole.slice(start, end)) ? whole.slice(start, end) : begin(shortest)
+  }
+  if (end === whole.length) {
+    const more = whole.slice(startOf(name, found.before) ?? from)
+    return fits(more) ? more : name
+  }
+  const left = whole.slice(0, end)
+  const isWhole = fits(left) && !isOpen(words.filter(({ to }) => to <= end))
+  if (from === 0) {
+    if (goesOn(found.within) || !isWhole) return begin(shortest)
+    const isShort = name.length < long && found.behind[0]?.kind !== 'count'
+    return isShort && (found.behind.some(isSaid) || !found.within.some(isThing)) ? begin(end) : name
+  }
+  if (isVague(found) && !(isWhole && left.length >= long)) return begin(end)
+  return isWhole ? left : name
+}
