@@ -40,7 +40,7 @@ export const regular =
 const done = /^.?[洗修寄].{0,2}$/
 
 /** The book has no category for it. */
-export const fee = /年费|手续费|税|利息|违约金|滞纳金/
+export const fee = /年费|手续费|(?<!消费)税|利息|违约金|滞纳金/
 
 /** It has one for each of them, which shows beside the name anyway. */
 const ofIncomes = /工资|薪|奖|兼职|理财|利息|红包|礼金|退款/
@@ -170,14 +170,18 @@ const thingBeside: Rule = (one, { texts }, all) =>
           !one.text.startsWith(told.text.slice(0, 2)),
       )
 
-const wishBeside: Rule = (one, row) =>
-  isSeller(one.column) && !knowsThing(one.text)
-    ? row.texts.find(
-        (told) =>
-          (isOwnWord(told, row) || row.writer === 'bank') &&
-          (isWish.test(told.text) || isOccasion.test(told.text)),
-      )
-    : undefined
+/** "父亲节快乐" beside "晓薇" */
+const wishBeside: Rule = (one, row) => {
+  if (!isSeller(one.column)) return undefined
+  const isFriend = isSomebody(one.text) || isKin.test(one.text)
+  if (!isFriend && knowsThing(one.text)) return undefined
+  return row.texts.find(
+    (told) =>
+      (isFriend || isOwnWord(told, row) || row.writer === 'bank') &&
+      !/category$/.test(told.column) &&
+      (isWish.test(told.text) || isOccasion.test(told.text)),
+  )
+}
 
 /** "母亲节" beside "礼金" */
 const occasion: Rule = (one, { isIncome, texts }) =>

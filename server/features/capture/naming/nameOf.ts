@@ -77,13 +77,20 @@ const ownName = (party: Told, { texts }: ToldRow) =>
           !isThought(text),
       )
 
+/** "中秋购物卡" */
+const isGift = /^(中秋|端午|春节|元旦|国庆|生日|\p{Script=Han}{2}节)的?\p{Script=Han}{2,}/u
+
 /** In a book what somebody has written tells more than its lists do. */
 function ownWords(one: Told, row: ToldRow): Told | undefined {
   if (row.writer !== 'book') return undefined
   const among = (...columns: string[]) =>
     row.texts.find(({ column, text }) => columns.includes(column) && tells(text) && !namesKind(text))
-  // "院子里打井的定金" beside "老房子"
-  if (/category$/.test(one.column)) return among('remark', 'goods', 'summary')
+  // "院子里打井的定金" beside "老房子", and "妇女节红包" beside "福利"
+  if (/category$/.test(one.column))
+    return (
+      among('remark', 'goods', 'summary') ??
+      row.texts.find(({ column, text }) => column === 'remark' && isGift.test(text) && one.text !== '红包')
+    )
   if (one.column === 'party') return ownName(one, row)
   // "石家庄到西安运费" before "百货 21吨", and "报名费" before "分两次交，这是第一次"
   const paid = row.texts.find(({ column, text }) => column === 'goods' && isFee.test(text))
@@ -199,6 +206,9 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   if (one.column === 'party') {
     if (isServing.test(other.text)) return false
     if (sellsMany.test(one.text)) return tells(other.text)
+    // "豆包寄养8天" beside "爪爪宠物生活馆"
+    const isOwn = other.column === 'message' && tells(other.text) && !/^第|的$|^.{2,3}费$/.test(other.text)
+    if (isOwn && !isSomebody(one.text) && !isWish.test(other.text) && !isOfAnySeller(other.text)) return true
     if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && /^(转账|群收款)$/.test(text))
     const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
@@ -233,7 +243,7 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     isKind &&
     other.text.length > 1 &&
     regular.test(other.text) &&
-    other.text !== '罚款' &&
+    !/^(罚款|打车|停车费?)$/.test(other.text) &&
     isThought(shortened(one.text)) &&
     !wordsIn(one.text).some(({ kind }) => kind === 'shop' || kind === 'maker')
   )

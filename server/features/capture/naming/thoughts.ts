@@ -55,7 +55,7 @@ export const isServing =
 export const isWish = /^祝|(快乐|成功|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
 
 /** "吴倩 生日" is no other present than "吴倩 中秋节". */
-export const isOccasion = /^(生日|七夕|除夕|新婚|春节|中秋|端午|元旦|\p{Script=Han}{2}节)$/u
+export const isOccasion = /^(生日|七夕|除夕|新婚|春节|中秋|端午|元旦|\p{Script=Han}{2}节)(红包|礼物)?$/u
 
 /** Who has done it is known by many other things, too. */
 export const isMending =
