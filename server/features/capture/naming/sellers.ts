@@ -46,7 +46,7 @@ const longestWord = 12
 /** Of a publisher or a stall only what was bought there tells anything. */
 const isAnyGoods = /^(图书|书籍|文具|销售|预订|\s)+/
 export const sellsMany =
-  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|演出$|票务$|群$|网[上络]|^(京东|阿里健康)大药房/
+  /出版社|书[店城局网]$|市场.*摊|[A-Z\d][档号铺]$|楼[A-Z]*\d+$|种子站|演出$|票务$|群$|网[上络]|^(京东|阿里健康)大药房|^App ?Store|eShop$/i
 
 /** "婴儿米粉" tells more than "贝贝乐母婴生活馆". */
 const sellsAll =

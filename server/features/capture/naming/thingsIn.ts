@@ -26,7 +26,7 @@ const isBeside =
   /((?<=\s)[有带附]|(送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含\S?|非|没收|顺便\S{0,2})$/u
 const isPlus = /^[+＋加]$/
 
-const isPet = /^(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
+const isPet = /^.{0,2}(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
 /** What stands behind it was bought for it: "收音机指示灯泡" */
 export const isOwner = ({ text }: Word) =>
   /[单反机车船库脑琴号鼓柜灶锅枪杆拍床桌椅盘革馅草娃]$/.test(text) || foodWords.has(text) || isPet.test(text)
@@ -34,6 +34,9 @@ const isTool =
   /^(模具|模板|模型|标本|头盔|工具|支架|配件|温控器|遥控器)$|^(防|收纳|清洁|清洗|替换|修复|改造|工具)|工具$/
 /** What machines work on is no part of them, nor what a chair is good for: "切割机石材", "人体工学椅护腰" */
 const isWorkedOn = /^(护[腰颈背]|石材|瓷砖|木材|木板|金属|水泥|墙面|内衣|内裤|袜子|电缆)/
+
+/** What other things are put into or used on: "密封条门窗", "保鲜盒冰箱", "鱼饵鲫鱼" */
+const isUsedOn = /^(门窗|防盗门|木门|冰箱|冰柜|[鲫鲤草鲢]鱼)$/
 
 /** "陈皮八角桂皮" */
 const isCooked = ({ text }: Word) =>
@@ -113,6 +116,8 @@ function lastOf(title: Title, first: number, end: number): number {
   let last = first
   // "鱼" of "增氧机鱼塘"
   if (end > first && words[end]?.kind === 'stuff' && isSingle(words[end]) && isTorn(words[end + 1])) end -= 1
+  // "门窗" of "密封条门窗防风"
+  if (end > first && !isEaten(wordAt(first)) && isUsedOn.test(wordAt(first + 1).text)) end = first
   // "婴儿内衣裤" of "迷你洗衣机婴儿内衣裤专用3公斤"
   if (end === first + 1 && words[end + 1]?.text === '专用' && !isHan(words[end + 2]?.text)) end = first
   // "剁椒鱼头专用酱"
