@@ -122,7 +122,8 @@ const isAside = (one: Told, { column, text }: Told) =>
   one.column === 'goods' && column === 'remark' && isThought(text) && !/^[寄送]?给/.test(text)
 
 /** "收费" beside "银川" */
-const isDue = /^(?!.*[消缴付])\S+(?<!会员?)费$|(津贴|补贴|罚款|税款|保险金|分红|报销|贷款还款)$/
+const isDue =
+  /^(?!.*[消缴付])\S+(?<!会员?)费$|(津贴|补贴|罚款|税款|保险金|分红|报销|贷款还款|[医社]保(代扣|缴费)?)$/
 export const isPlace = (text: string) =>
   isCity(text) ||
   /[分支]行$/.test(text) ||
@@ -146,11 +147,10 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const [one, ...others] = telling.length > 0 ? telling : vague
   if (!one) return []
   const due = row.texts.find(
-    ({ column, text }) =>
-      text !== one.text && ['summary', 'goods', 'way'].includes(column) && isDue.test(text),
+    ({ column, text }) => ['summary', 'goods', 'way'].includes(column) && isDue.test(text),
   )
-  if (due && (isPlace(one.text) || isOfBank(due))) return [due]
-  if (due && isOffice.test(one.text)) return [due, one]
+  const payee = due === one ? row.texts.find(({ column }) => isSeller(column)) : one
+  if (due && payee && (isPlace(payee.text) || isOfBank(due) || isOffice.test(payee.text))) return [due]
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
