@@ -59,10 +59,10 @@ const misleading: [RegExp, string][] = [
   [/全家(?=福[州建鼎清田])/g, '全家便利 '],
   // "邻居家超市" has nothing to do with "居家".
   [/邻居/g, ''],
-  // Whoever goes to "地铁-博物馆站" pays for the way only.
-  [/(?<=地铁|公交|乘车).{1,12}站/g, ''],
+  // Whoever goes to "地铁-博物馆站" or "地铁乘车-动物园" pays for the way only.
+  [/(?<=地铁|公交|乘车).{1,12}站|(?<=(地铁|公交|乘车)\S{0,3}[-－—]).+/g, ''],
   // "汽车票" pays for no car, nor does "长途汽车".
-  [/(?<=长途)汽车|汽车(?=票|运输|影院|[东南西北]?客?运?站)/g, '客车'],
+  [/(?<=长途|出租)汽车|汽车(?=票|客运|运输|影院|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
   [/交通(?=罚款|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
   // "水果茶" is a drink, "水果湖" a part of Wuhan, and "花果园" one of Guiyang, as "软件园" is of many towns.
@@ -73,7 +73,7 @@ const misleading: [RegExp, string][] = [
     '',
   ],
   // What is tried first may be anything, and so is what needs a locker.
-  [/^((体验|试听)课|储物柜|寄存柜)$/g, ''],
+  [/^((体验|试听)课|储物柜|寄存柜|更衣柜)$/g, ''],
   // Nobody takes what is given to animals, nor drives on what a fuel station's shop sells.
   [/[鸡鸭鹅猪牛羊蜂兽]药|(石化|石油|加油站)\S*(?=便利店)/g, ''],
   // "麦当劳&麦咖啡" sells more than coffee, and a tea shop's company no meals.
@@ -91,7 +91,7 @@ const misleading: [RegExp, string][] = [
     '',
   ],
   // "夜市买袜子", "火车上买水" and "酒店早餐": where something is bought tells less.
-  [/\S{1,6}[上里场站市店口馆园院](?=买(?!单)\S|停车(?!场)|[早午晚]餐|吃饭)/g, ''],
+  [/\S{1,6}[上里场站市店口门馆园院](?=买(?!单)\S|停车(?!场)|[早午晚]餐|早点|吃饭)/g, ''],
   // Nor is a journey to a concert one.
   [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
   // Nobody's face is washed there.
@@ -100,10 +100,8 @@ const misleading: [RegExp, string][] = [
   [/给自己的\S*礼物|好好(学习|吃饭)|学习进步|(快递|外卖)(小哥|员)|通讯员/g, ''],
   // "充值60钻石" buys no jewels, and "公牛排插3米线" neither steak nor noodles.
   [/\d+\s?钻石|(?<=\d)米(?=线)|公牛(?=排插)/g, ''],
-  // Cream in a "旅行套装" is no journey, nor is a "乐谱夹" music.
-  [/旅行(?=\S{0,4}[套分]?装|洗漱|收纳)|[乐琴]谱(?=夹)/g, ''],
-  // Nor does anybody stay the night at a "婚宴酒店".
-  [/(?<=[婚寿喜]宴)酒店/g, ''],
+  // Cream in a "旅行套装" is no journey, nor is a "乐谱夹" music, and nobody sleeps at a "婚宴酒店".
+  [/旅行(?=\S{0,4}[套分]?装|款|洗漱|收纳)|[乐琴]谱(?=夹)|(?<=[婚寿喜]宴)酒店/g, ''],
   // What a bank takes for itself is for no card of paper, and what it is called carries no letters.
   [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
@@ -225,10 +223,14 @@ export const notSold =
   /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢/i
 const byCode = /二维码收款|收钱码收款/
 const employer = /(俱乐部|工作室|琴行|画室|培训(学校|中心|机构))(\s|$)/
+/** What lasts was somebody's own before. */
+const isMade = (text: string) =>
+  /手工|花环|定[做制金]/.test(text) ||
+  thingsIn(text).some((name) => !/服饰|数码|孩子|居家|运动|书籍/.test(name))
 const isSale = (texts: string[]) =>
   !texts.some((text) => notSold.test(text)) &&
   (texts.some((text) => counted.test(text) || employer.test(text)) ||
-    (texts.some((text) => byCode.test(text)) && texts.some(knowsThing)))
+    (texts.some((text) => byCode.test(text)) && texts.some(isMade)))
 
 /** "老爸茶店" is nobody's father. */
 const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
@@ -255,10 +257,14 @@ const besides: [RegExp, RegExp, string][] = [
   [/捐赠/, /门票|[成儿]\S票/, '旅行'],
   [/水果/, teaShop, '零食'],
   [/交通/, /^(?=.*船票).*(景区|门票|游船)/, '旅行'],
-  [/汽车/, /(?<!电动)自行车|单车/, '运动'],
+  [/汽车/, /(?<!电动)自行车|单车|潜水|气瓶/, '运动'],
   [/美容|日用|医疗/, /宠物/, '宠物'],
-  [/蔬菜/, /卤[味菜]|熟食/, '餐饮'],
-  [/旅行/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|[一二三四五六七八九]中|大[一二三四](\s|$))/, '学习'],
+  [/蔬菜/, /卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
+  // A book may be about anything, and a grave's flowers are no present.
+  [/办公|医疗|汽车|宠物|旅行|居家|运动|娱乐/, /图书\S{0,2}店/, '书籍'],
+  [/学习/, /驾[校考照]|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
+  [/礼物|零食/, /上坟|扫墓|祭[祖祀拜]|清明\S*花(?!生)/, '日用'],
+  [/旅行|住房/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|((?<!途)中|大[一二三四])(\s|$))/, '学习'],
   [/旅行/, /^(?=.*团费).*(合唱|[舞乐剧])团/, '娱乐'],
   [/餐饮|居家|日用|服饰/, /(幼儿园|托儿所)(?!\S{0,2}(旁|对面|门口))/, '孩子'],
   [/运动|日用|居家|服饰|学习/, /婴儿(?!房)|(?<!暖)宝宝|新生儿/, '孩子'],

@@ -24,7 +24,7 @@ const finer: [RegExp, RegExp][] = [
   [/医疗/, any('学习 宠物')],
   [/办公/, any('数码 学习 日用')],
   [/电器|数码/, any('医疗 娱乐 宠物 日用')],
-  [/家[居装]/, any('学习 零食 日用 住房 维修')],
+  [/家[居装]/, any('学习 零食 日用 住房 维修 礼金')],
   [/个护|美妆|护肤/, any('日用')],
   [/户外/, any('娱乐 汽车')],
   [/旅游/, any('交通')],
@@ -37,6 +37,9 @@ const finerOfOwn: typeof finer = [
   [/^超市|grocer/i, any('蔬菜 水果 零食')],
   [/^(烘焙|茶叶|工具)$/, any('居家')],
   [/孩子.*老人|老人.*孩子/, any('长辈')],
+  [/^(日用|生活)用?品/, any('宠物')],
+  [/^住宿房租$/, any('旅行')],
+  [/^礼金收入$/, any('红包')],
 ]
 
 interface Owner {
@@ -89,7 +92,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const aboutOf = ({ flow_type, subject }: FileBill) => {
     const key = `${flow_type} ${subject}`
     if (!subjects.has(key)) {
-      const about = categoryTold(all, flow_type, ['', subject])
+      const about = categoryTold(all, flow_type, ['', ...subject.split(' ')])
       const isMeant =
         !about ||
         (!ofFriends.test(about.name) &&
@@ -106,7 +109,9 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     // "薛之谦门票" among "追星花费" is for no journey.
     const isVague = about && !/^(交通|汽车)$/.test(about.name) && /^(旅行|购物)$/.test(told[at]?.name ?? '')
     const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
-    const titled = owners.find(({ name, title }) => (title ? title.test(subject) : name === about?.name))
+    const titled =
+      owners.find(({ title }) => title?.test(subject)) ??
+      owners.find(({ name, title }) => !title && name === about?.name)
     const whose =
       (isByHand(bill) && (named.get(subject) ?? titled)) ||
       ((isPlain(bill) || isOfApp) && flow_type === 'expense' && isOfPet(all, [...words, party]) && owners[0])
@@ -146,7 +151,7 @@ function isAbout({ name, needs }: Owner, names: string[]): boolean {
 }
 
 /** "住宿" among "交通" is no journey, "保险" there that of a car, and "年货" among "购物" mostly sweets. */
-const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品|年货) )(交通|出行|居家|家居|购物|衣服饰品)(?=\s|$)/
+const aside = /(?<=(^|\s)(住宿|门票|保险|化妆饰品|年货) )((出行)?交通|出行|居家|家居|购物|衣服饰品)(?=\s|$)/
 
 /** Alipay's, which a screenshot shows below each purchase. */
 const shownKind =
@@ -184,7 +189,7 @@ function toldOf(
     return categoryTold(all, flow_type, ['', ...words.map((text) => text.replace(aside, ''))])
   const [first = '', ...others] = categories
   const forWhom = flow_type === 'income' ? ofWork : ofWhom
-  const whose = (others.find((name) => forWhom.test(name)) ?? first).replace(/^宝贝$/, '孩子')
+  const whose = (others.find((name) => forWhom.test(name)) ?? first).replace(/^(宝贝|保姆|阿姨)$/, '孩子')
   const above = isOfApp ? undefined : categoryAbove(all, flow_type, categories)
   if (above) return above
   const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
