@@ -162,12 +162,10 @@ const companyOfApp = new RegExp(
   'u',
 )
 
-/** Beside the company may stand the app, or a shop that tells more. */
+/** Behind the company may stand the app, or a shop that tells more. */
 export const appOf = (name: string) => {
-  const parts = name.split(/[-－—]/).map((part) => part.trim())
-  const place = parts.findIndex((part) => companyOfApp.test(part))
-  const [, company] = companyOfApp.exec(parts[place] ?? '') ?? []
-  const others = parts.toSpliced(place, 1)
+  const [first = '', ...others] = name.split(/[-－—]/)
+  const [, company] = companyOfApp.exec(first.trim()) ?? []
   return company && !others.some(tells) ? apps[company as keyof typeof apps] : ''
 }
 

@@ -9,23 +9,23 @@ const isSaid = ({ from, kind, text }: Word) =>
   kind === 'deed' || (kind === 'link' && (from === 0 || !joins.test(text)))
 
 const isSingle = ({ kind, text }: Word) => kind === 'other' && /^\p{Script=Han}$/u.test(text)
-const mayEndAlone = /[坏断漏破碎丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
+const mayEndAlone = /[坏断漏破碎裂丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
 /** "两瓶", "买了" and "的" go on, but "没声音了" and "跟晨晨" don't. */
 function goesOn(words: Word[]): boolean {
   const [before, last, word] = [words.at(-3), words.at(-2), words.at(-1)]
   if (!word) return true
-  const isName = last && isSingle(last) && (before?.kind === 'link' || before?.text === '、')
+  const isName = last && isSingle(last) && /^[、和跟与给找约请陪]$/.test(before?.text ?? '')
   return word.text === '了'
     ? last?.kind !== 'other' || last.text.length === 1
-    : (['count', 'link', 'deed'].includes(word.kind) && !/[坏断碎丢够].?$/.test(word.text)) ||
-        /[的给、]$|^[这那].$|^收了$/.test(word.text) ||
+    : (['count', 'link', 'deed'].includes(word.kind) && !/[坏断碎丢够].?$|^[一两二三]晚$/.test(word.text)) ||
+        (/[的给、要]$|^[这那].$|^[收逛]了$/.test(word.text) && !isThing(word)) ||
         (isSingle(word) && !mayEndAlone.test(word.text) && !isName)
 }
 
 /** "租客" of "把旧床卖给楼下的租客了", and "鸡豆凉粉" */
 const isHalf = (word: Word, next: Word | undefined) =>
   next !== undefined &&
-  (/^[了的过着]/.test(next.text) || (word.kind === 'other' && (isSingle(next) || isBought(next))))
+  (/^[了的过着们]/.test(next.text) || (word.kind === 'other' && (isSingle(next) || isBought(next))))
 
 /** "从押金" of "从押金里扣的", but "分给邻居" is whole. */
 function isOpen(words: Word[]): boolean {
@@ -52,7 +52,8 @@ function beginning(whole: string, words: Word[], least: number): string {
   )
   // "旧书报" of "把旧书报卖给收废品的大爷"
   if (!last && whole.startsWith('把')) return beginning(whole.slice(1), wordsIn(whole.slice(1)), shortest - 1)
-  return whole.slice(0, last?.to ?? 0)
+  // "行李箱轮子掉了" of "行李箱轮子掉了在当地买新的"
+  return whole.slice(0, last?.to ?? 0).replace(/(?<=.{4})在.{1,3}$/u, '')
 }
 const shortest = 4
 /** It tells enough. */
@@ -62,11 +63,11 @@ const longest = 20
 
 /** Who is named in a sentence is sold nothing by it. */
 const isOfSeller = ({ kind, text }: Word) =>
-  kind === 'maker' || (kind === 'trait' && !/孩子|宝宝|老人|学生|[爸妈]/.test(text))
+  kind === 'maker' || (kind === 'trait' && !/孩子|宝宝|老[人板]|学生|[爸妈]|[春夏秋冬]天/.test(text))
 
 /** "坐了两小时" and "卖给废品站" */
 const saysHow =
-  /^(卖给|坐(?!\S{0,3}[车船机巴铁])|停了|等了|[一二两三四五六七八九十几半]+[袋箱盒包瓶斤个]$|[包发]红包$)|^(大爷|大哥|大姐|阿姨|师傅)$/
+  /^(卖给|加(?!油|班|餐)|坐(?!\S{0,3}[车船机巴铁])|停了|等了|[一二两三四五六七八九十几半]+[袋箱盒包瓶斤个]$|[包发]红包$)|^(大爷|大哥|大姐|阿姨|师傅)$/
 /** "表妹睡" of "买张折叠床给来玩的表妹睡" */
 const isWhom = /^\S{0,2}[哥姐弟妹叔姨婆爷妈爸伯]/
 const ofPlace = /[里边旁上下前后时路店省市区县镇乡村街巷桥城州岛]/
@@ -82,6 +83,8 @@ interface Found {
 function tellsNothing(name: string, { before, within, behind }: Found): boolean {
   const isOwned = before.at(-1)?.text.endsWith('的')
   if (saysHow.test(name) || (namesNothing(name) && !isOwned)) return true
+  // "去拔了两颗"
+  if (behind.length === 0 && /了[一两三几][颗根片针]$/.test(name) && !within.some(isThing)) return true
   return (
     isOwned === true &&
     behind.length === 0 &&
@@ -94,13 +97,19 @@ function tellsNothing(name: string, { before, within, behind }: Found): boolean 
 function isTorn({ before, within }: Found): boolean {
   const [last, first] = [before.at(-1), within[0]]
   if (!last || !first) return false
-  return (first.kind === 'other' && isSingle(last) && !ofPlace.test(last.text)) || isBeside.test(first.text)
+  return (
+    (first.kind === 'other' &&
+      last.kind === 'other' &&
+      (isSingle(last) || isSingle(first)) &&
+      !ofPlace.test(last.text)) ||
+    isBeside.test(first.text)
+  )
 }
 
 /** Where a name at the end begins: "订农家菜馆包间", "给老伴带糖葫芦" */
-function startOf(name: string, before: Word[]): number | undefined {
+function startOf(name: string, { before, within }: Found): number | undefined {
   const last = before.at(-1)
-  if (/^[给帮替]$/.test(last?.text ?? '')) return last?.from
+  if (/^[给帮替]$/.test(last?.text ?? '') && within[0]?.kind !== 'deed') return last?.from
   if (name.length > 2 || last?.kind === 'deed') return undefined
   return before.findLast(({ kind, text }) => kind === 'deed' && !/[的了]$/.test(text))?.from
 }
@@ -115,10 +124,12 @@ function isVague({ before, within, behind }: Found): boolean {
 
 export function begun(whole: string, name: string): string {
   const from = whole.indexOf(name)
-  const isSentence = whole.length <= longest && /^[\p{Script=Han}、]+(?<!订单)$/u.test(whole)
-  if (from < 0 || name === whole || !isSentence) return name
+  if (from < 0 || name === whole || whole.length > longest || whole.endsWith('订单')) return name
   const words = wordsIn(whole)
-  const mostOfSeller = isSaid(words[0] as Word) ? 1 : 0
+  // "去4S店做首保" begins as no title does.
+  const isTold = words[0]?.kind === 'deed' || /^[给和跟帮替陪把从在]/.test(whole)
+  if (!(isTold ? /^[\p{Script=Han}、\w]+$/u : /^[\p{Script=Han}、]+$/u).test(whole)) return name
+  const mostOfSeller = isTold ? 1 : 0
   if (!words.some(isSaid) || words.filter(isOfSeller).length > mostOfSeller) return name
   const end = from + name.length
   const found = {
@@ -133,13 +144,13 @@ export function begun(whole: string, name: string): string {
     return fits(whole.slice(start, end)) ? whole.slice(start, end) : begin(shortest)
   }
   if (end === whole.length) {
-    const more = whole.slice(startOf(name, found.before) ?? from)
+    const more = whole.slice(startOf(name, found) ?? from)
     return fits(more) ? more : name
   }
   const left = whole.slice(0, end)
   const isWhole = fits(left) && !isOpen(words.filter(({ to }) => to <= end))
   if (from === 0) {
-    if (goesOn(found.within) || !isWhole) return begin(shortest)
+    if (goesOn(found.within) || !isWhole) return beginning(whole, words, shortest) || name.replace(/时$/, '')
     const isShort = name.length < long && found.behind[0]?.kind !== 'count'
     return isShort && (found.behind.some(isSaid) || !found.within.some(isThing)) ? begin(end) : name
   }

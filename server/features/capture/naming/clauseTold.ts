@@ -52,7 +52,7 @@ const tellsNothing = /^([一二三四五六七八九十百\d]+块?|一样|这样
 
 /** "跑鞋" of "跑鞋开胶了", but of "手推车轮子坏了" it may be either. */
 function thingOf(clause: string): string {
-  const words = wordsIn(clause)
+  const words = wordsIn(clause.replace(/(?<=手机|电脑|平板)(内存|空间|系统)/, ''))
   const main = mainThing(words)
   const next = main && words[words.indexOf(main) + 1]
   if (next && (isBought(next) || /^[\w里]/.test(next.text))) return ''

@@ -207,13 +207,16 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     if (isServing.test(other.text)) return false
     if (sellsMany.test(one.text)) return tells(other.text)
     // "豆包寄养8天" beside "爪爪宠物生活馆"
-    const isOwn = other.column === 'message' && tells(other.text) && !/^第|的$|^.{2,3}费$/.test(other.text)
+    const isOwn =
+      other.column === 'message' &&
+      tells(other.text) &&
+      !/^第|的$|^.{2,3}费$|[那各]\S{0,2}[顿桌次张]$|场两?张$/.test(other.text)
     if (isOwn && !isSomebody(one.text) && !isWish.test(other.text) && !isOfAnySeller(other.text)) return true
     if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && /^(转账|群收款)$/.test(text))
-    const isThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
+    const tellsThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
     return (
-      isThing &&
+      tellsThing &&
       !isWish.test(other.text) &&
       (!knowsThing(one.text) ||
         // "闲置小白鞋" beside "桃子爱吃桃", who has bought them

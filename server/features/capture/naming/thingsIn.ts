@@ -160,7 +160,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   while (isCount(words[deed]) || words[deed]?.text === '自己') deed -= 1
   // "买了个血糖仪"
   const isSaid = deed < first - 1 || (words[deed]?.text.length ?? 0) > 1 || !title.isSold
-  const isBought = isSaid && isBuying(words[deed])
+  const wasBought = isSaid && isBuying(words[deed])
   // "瓷砖" of "瓷砖专用美缝剂"
   const isFor =
     (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
@@ -184,10 +184,15 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   const isTaught = /^\S{0,3}(培训|考证|教学(视频|课))/.test(rest)
   // "洗车" of "洗车店用高压水枪"
   const isOfUser = /^[店摊馆院厂场]专?用/.test(rest)
+  // "洗被子" of "能洗被子的洗衣机"
+  const isForIt =
+    (name.kind === 'service' || words[first - 1]?.kind === 'deed') &&
+    behind?.text === '的' &&
+    words.slice(last + 2).some(isBought)
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
-    (isBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
-    (isFor || isOfUser ? 3 : 0) -
+    (wasBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
+    (isFor || isOfUser || isForIt ? 3 : 0) -
     (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
     (isHalf || isTaught ? 1 : 0) -
