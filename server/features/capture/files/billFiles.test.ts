@@ -438,6 +438,7 @@ test.each([
   ['玄凤鹦鹉鸟窝繁殖箱牡丹虎皮草窝', '玄凤鹦鹉鸟窝繁殖箱', '京东平台商户'],
   ['一级建造师市政实务历年真题必刷', '一级建造师市政实务', '京东平台商户'],
   ['动物森友会', '动物森友会', '任天堂eShop'],
+  ['鸽子配对笼繁殖笼子母笼三层12位', '鸽子配对笼', '京东平台商户'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
