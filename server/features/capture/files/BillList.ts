@@ -133,7 +133,8 @@ export class BillList {
     // A file may have a sheet for each.
     const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     const sheetKind = kindIn(title)
-    this.isOwnMoney = columns.isOwnMoney || sheetKind === 'neither'
+    this.isOwnMoney =
+      columns.isOwnMoney || sheetKind === 'neither' || /(股票|基金).*买入.*卖出/.test(columns.allNames)
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
@@ -220,7 +221,8 @@ export class BillList {
     const isPassbook =
       columns.heads[columns.places.income] === '存' &&
       !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
-    this.isOfSavings = isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|存款打卡|[换购]汇/.test(about))
+    this.isOfSavings =
+      isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/.test(about))
     this.isOfDebts =
       [sheetTitle, importer.fileName].some((name) =>
         /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借[出款条钱还])/.test(name),
@@ -237,7 +239,7 @@ export class BillList {
       [/^(日常)?收入?$/, /^(日常)?支出?$/].every((kind) =>
         [...rows, ...rowsAlike].some((row) => kind.test(columns.cell(row, 'kind'))),
       )
-    this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) === 'income')
+    this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) !== 'expense')
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&
       named.every((text) => unsureKind.test(text) || !kindNamed(text))
@@ -267,7 +269,15 @@ export class BillList {
   /** One, or one for each kind that has a column of its own. */
   amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
     if (this.isOwnMoney)
-      return [{ kind: null, text: this.columns.cell(row, 'expense') || this.columns.cell(row, 'amount') }]
+      return [
+        {
+          kind: null,
+          text:
+            (['expense', 'income', 'amount'] as const)
+              .map((column) => this.columns.cell(row, column))
+              .find(Boolean) ?? '',
+        },
+      ]
     if (this.columns.hasSides)
       return kinds
         .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
@@ -293,8 +303,9 @@ export class BillList {
         !neither.test(named) &&
         !this.isRepaid(named) &&
         !ownMoney.test(named)
+      // "吃" beside "赚" is what was spent.
       const isUntold =
-        this.namesOnlyIncomes && named === '' && this.days.isDay(this.columns.cell(row, 'time'))
+        this.namesOnlyIncomes && !neither.test(named) && this.days.isDay(this.columns.cell(row, 'time'))
       return [{ kind: kind ?? (isSigned || isUntold ? this.kindBySign(row, moneyOf(text)) : null), text }]
     }
     if (!text) return []
@@ -347,7 +358,7 @@ export class BillList {
     const words = this.withoutState(row)
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
-      this.holdsIncomes ||
+      (this.holdsIncomes && !/^[买付]/.test(this.columns.cell(row, 'goods'))) ||
       (this.holdsNoIncomes
         ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
         : this.tellsIncome(words))

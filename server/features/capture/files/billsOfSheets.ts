@@ -49,7 +49,7 @@ export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
     })
   }
   const known = listsBy(tablesOf)
-  const lists = known.length > 0 ? known : listsBy(guessedTablesOf)
+  const lists = known.length > 0 ? known : listsBy((sheet) => guessedTablesOf(sheet, writer.fileName))
   if (lists.length === 0)
     throw new UnreadableFile('没有找到账单：表格里要有“日期”和“金额”两列，最好还有“类型”（收入或支出）')
   const problems = lists.flatMap(({ sheet, problems }) =>

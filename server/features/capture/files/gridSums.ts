@@ -16,18 +16,26 @@ export const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|�
 export const isBack = /^(押金)?退[回还了]|^返还/
 const isAside = /^(押金|其[他它](费用|开[支销]|花[费销]|支出)?)$/
 
-/** "押金" is no part of a price beside it that is less. */
-export const haveMore = (head: string[], rows: string[][], places: number[]) =>
-  places.some(
+/** "押金" is no part of a price, nor is "其他费用" where that is less. */
+export function haveMore(head: string[], rows: string[][], places: number[]): boolean {
+  const isPrice = (place: number) => {
+    const cell = head[place] ?? ''
+    return !isAside.test(cell) && !isBack.test(cell) && (cell === '金额' || !isNoThing.test(cell))
+  }
+  const prices = places.filter(isPrice)
+  const isApart = head.every((cell) => !/^[总共合]/.test(cell))
+  return places.some(
     (aside) =>
+      prices.length > 0 &&
       isAside.test(head[aside] ?? '') &&
-      rows.some((row) =>
-        places.every(
-          (place) =>
-            place === aside || isBack.test(head[place] ?? '') || centsAt(row, place) < centsAt(row, aside),
-        ),
+      rows.some(
+        (row) =>
+          centsAt(row, aside) > 0 &&
+          ((isApart && head[aside] === '押金') ||
+            prices.every((place) => centsAt(row, place) < centsAt(row, aside))),
       ),
   )
+}
 
 /** Less all that stands beside it, it is what is left. */
 export function earnedIn(head: string[], rows: string[][], day: number): number {

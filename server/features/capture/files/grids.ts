@@ -51,16 +51,16 @@ const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
 const thingOf = (head = '') =>
   head
     .replace(/^(收入|支出)(?=.)/, '')
-    .replace(/^[早中晚]$/, '$&饭')
+    .replace(/^[早午中晚]$/, '$&饭')
     .replace('中饭', '午饭')
     .replace(isFlat, '$&房租')
-    .replace(/(?<=..)金额$/, '')
+    .replace(/(?<=..)(金额|花了)$/, '')
 /** Also "其他是什么" */
 const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** "微信收入", "收钱" and "卖货" */
 const hasCome =
-  /^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
+  /^分红$|^股息$|^\S{1,5}收[入款]$|^(工程|服务)款$|^收(到|的)?钱$|^收(?![据件货条入]|.*价$)\p{Script=Han}{1,3}$|^(家里|父母|[爸妈]+)给的?$|^(进账|入账|营业|收租|卖(?!.*[什啥价])\p{Script=Han}{1,3})$/u
 /** Beside what the goods have cost. */
 const isSalePrice = /^([卖售]|出货)价$/
 const isCostPrice = /^(成本|[进拿]货?价)$/
@@ -214,15 +214,20 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))
   const paysWages = head.some((cell) => [isOfBusiness, hasCome, isTakings].some((form) => form.test(cell)))
-  const areCustomers = head.some((cell) => isCustomer.test(cell))
+  const areCustomers = head.some((cell) => isCustomer.test(cell) || /成本$/.test(cell))
   const haveTenants = head.some((cell) => /^([房租]客|租户)(姓名)?$/.test(cell))
   const earned = earnedIn(head, rows, day)
+  // "是否收到" stands beside what others pay.
+  const received = head.findIndex(
+    (cell, place) => /^(是否)?(已?收到?|到账)了?(吗|没有?)?$/.test(cell) && !holdsAmounts(place),
+  )
   const isGain = (cell: string) =>
+    received >= 0 ||
     cell === head[earned] ||
     isBack.test(cell) ||
     (areCustomers && /^([定订]金|首付款?|[中尾]款|货款)$/.test(cell)) ||
     (/^(小费|打赏|奖励|冲单奖)$/.test(cell) && head.some(isEarned)) ||
-    (haveTenants && /租|押金|水|电|气|物业|网/.test(cell)) ||
+    (haveTenants && /租|押金|水|电|气|物业|网|金额|费用/.test(cell)) ||
     isTakings.test(cell) ||
     isFlat.test(cell) ||
     /^收([入到]|$)/.test(cell) ||
@@ -235,8 +240,10 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     (isWay.test(cell) && head.some((other) => /..收款$/.test(other)))
   const areTakings = head.some(isGain)
   const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : areTakings ? '-' : '')
+  const amounts = head.flatMap((cell, place) => (place !== day && cell && holdsAmounts(place) ? [place] : []))
+  const areMore = haveMore(head, rows, amounts)
   const isOther = (cell: string) =>
-    isNoThing.test(cell) ||
+    (isNoThing.test(cell) && !(areMore && cell === '金额')) ||
     isSum.test(cell) ||
     ((isLeft.test(cell) || cell === '提现') && (earned >= 0 || head.some(isEarned))) ||
     // All of it stands there too.
@@ -249,7 +256,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     isPayer.test(cell) ||
     (areWho && (isOneself.test(cell) || isPerson(cell) || (cell.length < 4 && isRelative.test(cell))))
   const arePayers = things.length > 1 && things.every((place) => isWho(head[place] ?? ''))
-  const named = head.findIndex((cell) => hasNames.test(cell) && !hasNotes.test(cell))
+  const named = head.findIndex(
+    (cell, place) => hasNames.test(cell) && !hasNotes.test(cell) && !holdsAmounts(place),
+  )
   const isText = (cell: string, place: number) =>
     place !== day &&
     cell !== '' &&
@@ -261,7 +270,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areOneEach = isOneEach(head, rows, day, things)
   const areKnown =
     areCosts ||
-    haveMore(head, rows, things) ||
+    (areMore && things.length > 1) ||
     things.filter(isThing).length >= fewestThings ||
     (!areOneEach &&
       things.filter((place) => isThing(place) || isPart.test(head[place] ?? '')).length >= fewestThings &&
@@ -316,7 +325,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       if (/^\D+$/.test(date)) return ''
       if (!date && sum) return sum
       const [thing, told] = [thingOf(head[place]), name || noteOf(place)]
-      if (!told && /^(我们?)?[买花用付给]了?$/.test(thing)) return ''
+      if (!told && /^(我们?)?([买花用付给]了?|收到)$/.test(thing)) return ''
       // "钢管" may stand beside what was paid to carry it.
       const isPay = [hasCome, isBareSum, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/].some((form) =>
         form.test(head[place] ?? ''),
@@ -341,7 +350,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       dayOf(place),
       nameOf(place),
       `${signOf(place)}${/^\d/.test(row[place] ?? '') ? currencyOfHead(head[place]) : ''}${row[place]}`,
-      /\d/.test(date) && isOthers(head[place] ?? '') ? paidByOthers : '',
+      /\d/.test(date) && isOthers(head[place] ?? '') ? paidByOthers : (row[received] ?? ''),
       (name && noteOf(place)) || '',
     ])
   })

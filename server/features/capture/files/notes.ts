@@ -6,6 +6,9 @@ import { isSum } from '../payments'
 const longestLine = 200
 const dayFirst =
   /^(?:\d{1,3}[.、)）]\s*(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?[】\]」]?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
+/** "买菜 32 11月2日" or "王芳 2026年10月3日 500" */
+const dayBehind =
+  /^(?=\D*\p{L})(.*?)[\s(（,，]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?\s)\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
 const money = '[-+]?[¥￥]?\\d[\\d.]*'
 const unit = '(?:块钱?|元|rmb)'
@@ -20,7 +23,7 @@ const betweenThings = new RegExp(
   'iu',
 )
 /** "买菜花了", "电费：" */
-const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.*×x+]+=)+$/
+const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人*×x+]+=)+$/
 
 interface Thing {
   name: string
@@ -61,8 +64,12 @@ export function thingsIn(text: string): Thing[] {
 export function rowsOfNotes(lines: string[]): string[][] | null {
   let [month, day] = ['', '']
   let [paid, known, filled] = [0, 0, 0]
-  const rows = lines.flatMap((line) => {
-    const note = line.slice(0, longestLine).trim()
+  const written = lines.map((line) => line.slice(0, longestLine).trim())
+  const hasDaysFirst = written.some((note) => dayFirst.test(note))
+  const notes = hasDaysFirst ? written : written.map((note) => note.replace(dayBehind, '$2 $1'))
+  // The day may stand in their title.
+  const isUndated = !notes.some((note) => dayFirst.test(note) || /[,，]/.test(note))
+  const rows = notes.flatMap((note) => {
     if (note) filled += 1
     const [ofMonth] = monthAlone.exec(note) ?? []
     if (ofMonth) month = ofMonth.replace('份', '')
@@ -70,7 +77,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     if (told) day = /^\d+[日号]$/.test(told) ? month + told : told
     const rest = note.slice(before.length)
     if (told && !rest) filled -= 1
-    const things = day && !ofMonth ? thingsIn(rest) : []
+    const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
     if (things.length === 0) return told && !rest ? [] : [[note]]
     paid += 1
     return things.map(({ name, amount, note, hasUnit }) => {

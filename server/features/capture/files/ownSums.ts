@@ -115,7 +115,7 @@ function withGains(head: string[], sums: number[]): string[] {
   const isFrom = (cell: string) =>
     gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
   // What is left of a price tells more.
-  const isLeft = head.some((cell) => /到手|净/.test(cell))
+  const isLeft = head.some((cell) => /到手|净|实得/.test(cell))
   const isBack = (cell: string) =>
     sums.length === 2 && hasComeBack.test(cell) && sums.some((place) => isSpent.test(head[place] ?? ''))
   const gains = sums.filter(

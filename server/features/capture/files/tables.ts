@@ -92,12 +92,15 @@ const longestTitle = 10
 const fewestKnown = 3
 
 /** Lists of one day may have it only in their title, such as "2026年8月19日 七夕摆摊". */
-function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
+function tablesOfTitledDay({ name, rows }: Sheet, fileName: string): Table[] {
   const index = rows
     .slice(0, longestTitle)
     .findIndex((row) => Columns.of(['日期', ...row]) && !row.some(moneyOf))
   const title = [name, ...rows.slice(0, Math.max(index, 0)).flat()].join(' ')
-  const [day] = /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ?? []
+  const [day] =
+    /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ??
+    /20\d{2}年\d{1,2}月\d{1,2}日(?!\s?[-~—至到])/.exec(fileName) ??
+    []
   if (!day) return []
   // Between lists side by side is a gap.
   const head = rows[index] ?? []
@@ -106,18 +109,18 @@ function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
     const date = ['日期', day][number - index] ?? ''
     return head.flatMap((_, place) => [...(isFirst[place] ? [date] : []), row[place] ?? ''])
   })
-  const isGuessed = !/[账收支花钱费买购]|礼金|流水|明细/.test(title)
+  const isGuessed = !/[账收支花钱费买购]|礼金|流水|明细/.test(`${title} ${fileName}`)
   return tablesOf({ name, rows: dated }).map((table) => ({ ...table, isGuessed }))
 }
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
-export function guessedTablesOf(written: Sheet): Table[] {
+export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
   const sheet = { ...written, rows: withDaysBeside(written.rows.map(withoutMarks)) }
   const byDay = tablesOf(sheet)
   if (byDay.length > 0) return byDay
   const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
   if (byMonth.length > 0) return byMonth
-  const titled = tablesOfTitledDay(sheet)
+  const titled = tablesOfTitledDay(sheet, fileName)
   if (titled.length > 0) return titled
   const first = sheet.rows.findIndex((row) => row.some(isDay))
   if (first < 0) return []
@@ -204,7 +207,7 @@ const fewestMonths = 3
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
 function withFirstDays(written: string[][]): string[][] {
   const rows = written.map((row) => row.map(withMonthDigits))
-  const namesMonths = (cell: string) => /^\D{0,4}月份?$/.test(cell)
+  const namesMonths = (cell: string) => /^\D{0,4}月份?$|^账期$/.test(cell)
   const head = rows.findIndex((row) => row.some(namesMonths))
   const place = rows[head]?.findIndex(namesMonths) ?? -1
   return rows.map((row, index) => {

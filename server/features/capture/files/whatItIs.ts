@@ -95,7 +95,9 @@ const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|
 export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean {
   const { columns } = list
   const loaded = columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
-  const way = cell('way') || (columns.isOfLoadedCard ? cell('kind') : '')
+  const way =
+    cell('way') ||
+    (columns.isOfLoadedCard || (columns.has('balance') && !list.namesKinds) ? cell('kind') : '')
   if (list.isPaymentApp || !loaded.test(way)) return false
   const named = namedIn(cell)
   const isSold =
