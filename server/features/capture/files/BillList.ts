@@ -305,7 +305,10 @@ export class BillList {
         !ownMoney.test(named)
       // "吃" beside "赚" is what was spent.
       const isUntold =
-        this.namesOnlyIncomes && !neither.test(named) && this.days.isDay(this.columns.cell(row, 'time'))
+        this.namesOnlyIncomes &&
+        !neither.test(named) &&
+        !this.isRepaid(named) &&
+        this.days.isDay(this.columns.cell(row, 'time'))
       return [{ kind: kind ?? (isSigned || isUntold ? this.kindBySign(row, moneyOf(text)) : null), text }]
     }
     if (!text) return []

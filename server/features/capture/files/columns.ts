@@ -40,6 +40,12 @@ const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})(?:\s+(\p{Script=Han}))?$/
 export const isKind =
   /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
+/** "1.2w" and "3k" */
+const withWholeSum = (text: string) =>
+  text
+    .replace(/^(\D?\d[\d.]{0,9})w$/i, '$1万')
+    .replace(/^(\d[\d.]{0,9})k$/i, (_, sum) => `${Number(sum) * 1000}`)
+
 /** That names them. */
 const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]的?(钱|家用)?$/
 
@@ -368,6 +374,7 @@ export class Columns {
           : first
     if (isNothing.test(text) && !this.isOwnFile) return ''
     if (column === 'kind') return simplified(text)
+    if (column === 'amount' || column === 'expense' || column === 'income') return withWholeSum(text)
     return (column === 'holder' ? withoutAccount(text) : text).replace(wideWord, '$1$2$3')
   }
 }

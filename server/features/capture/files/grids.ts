@@ -1,7 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { isPerson } from '../names'
-import { isSum, paidByOthers } from '../payments'
+import { creditAlone, isSum, paidByOthers } from '../payments'
 import { Columns } from './columns'
 import {
   earnedIn,
@@ -17,7 +17,7 @@ import {
 import { namesNothing } from './namingColumns'
 import { thingsIn as thingsOfNote } from './notes'
 import { isCustomer, isTakings } from './places'
-import { thingsIn } from './plainColumns'
+import { isDay as isWrittenDay, thingsIn } from './plainColumns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -152,19 +152,21 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
 /** "买菜32，打车18" below "花销", or "包子4" below "早饭": each cell tells what was bought and how much it was. */
 function amountsInCells(head: string[], rows: string[][]): Amounts | null {
   const day = head.findIndex((cell) => hasDays.test(cell))
-  const listed = rows.filter((row) => row[day] && isDay.test(row[day]))
+  const listed = rows.filter((row) => isWrittenDay(row[day] ?? ''))
   const cellsAt = (place: number) =>
     listed.flatMap((row) => (/\d/.test(row[place] ?? '') ? row[place] : []) ?? [])
   const isTold = (place: number) => cellsAt(place).every((cell) => thingsOfNote(cell).length > 0)
-  const places = head.flatMap((_, place) =>
-    place !== day && cellsAt(place).length > listed.length / 2 && isTold(place) ? [place] : [],
-  )
+  const isNoted = (place: number) => place !== day && cellsAt(place).length > 0 && isTold(place)
+  const all = head.flatMap((_, place) => (isNoted(place) ? [place] : []))
+  const named = all.filter((place) => !hasNotes.test(head[place] ?? ''))
+  const places = named.length > 0 ? named : all
   const hasAmounts = head.some(
     (cell, place) => place !== day && !isNoThing.test(cell) && cellsAt(place).some((text) => moneyOf(text)),
   )
-  const all = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
-  const known = all.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))
-  if (listed.length < 2 || hasAmounts || known.length <= all.length / 2) return null
+  const things = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
+  const known = things.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))
+  if (listed.length < 2 || hasAmounts || things.length < listed.length || known.length <= things.length / 2)
+    return null
   return rows.flatMap((row, number) =>
     places.flatMap((place) =>
       thingsOfNote(row[place] ?? '').map(({ name, amount, note }): Amounts[number] => [
@@ -210,6 +212,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   }
   const isThing = (place: number) =>
     [isPayer, isFee, isNeed, isFlat, /^[收购].{0,2}价$/].some((form) => form.test(head[place] ?? '')) ||
+    creditAlone.test(head[place] ?? '') ||
     knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const isTruck = head.some((cell) => isOfRoad.test(cell))

@@ -5,10 +5,12 @@ import { isSum } from '../payments'
 
 const longestLine = 200
 const dayFirst =
-  /^(?:\d{1,3}[.、)）]\s*(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?[】\]」]?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
+  /^(?:\d{1,3}[.、)）]\s*(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?[】\]」]?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
 /** "买菜 32 11月2日" or "王芳 2026年10月3日 500" */
 const dayBehind =
   /^(?=\D*\p{L})(.*?)[\s(（,，]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?\s)\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
+/** Above all that was spent, or got. */
+const kindAlone = /^[【[]?(收入|支出)[】\]]?[:：]?$/
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
 const money = '[-+]?[¥￥]?\\d[\\d.]*'
 const unit = '(?:块钱?|元|rmb)'
@@ -62,7 +64,7 @@ export function thingsIn(text: string): Thing[] {
 
 /** Nothing where few lines are such notes. */
 export function rowsOfNotes(lines: string[]): string[][] | null {
-  let [month, day] = ['', '']
+  let [month, day, sign] = ['', '', '']
   let [paid, known, filled] = [0, 0, 0]
   const written = lines.map((line) => line.slice(0, longestLine).trim())
   const hasDaysFirst = written.some((note) => dayFirst.test(note))
@@ -70,6 +72,11 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   // The day may stand in their title.
   const isUndated = !notes.some((note) => dayFirst.test(note) || /[,，]/.test(note))
   const rows = notes.flatMap((note) => {
+    const [, kind] = kindAlone.exec(note) ?? []
+    if (kind && day) {
+      sign = kind === '收入' ? '+' : '-'
+      return []
+    }
     if (note) filled += 1
     const [ofMonth] = monthAlone.exec(note) ?? []
     if (ofMonth) month = ofMonth.replace('份', '')
@@ -80,7 +87,8 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
     if (things.length === 0) return told && !rest ? [] : [[note]]
     paid += 1
-    return things.map(({ name, amount, note, hasUnit }) => {
+    return things.map(({ name, amount: written, note, hasUnit }) => {
+      const amount = /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
       return isSum.test(name) ? ['', name, amount, ''] : [day, name, amount, note]
     })

@@ -1,6 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
+import { haveWhole } from './gridSums'
 import { likeNames, names } from './heads'
 import { mayBeHead } from './places'
 import { holds, isDay } from './plainColumns'
@@ -9,6 +10,7 @@ import { mostRows } from './plainSums'
 
 /* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
 
+const isPartners = /^([他她]|对方|老公|老婆|对象|[男女]友)(的|那份|部分|[出付掏花给承分]\S{0,3})?$/
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
   /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间屋户半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|^(医保|社保|报销|统筹)后$|[均平]摊|平分|个人分$|^AA后?$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
@@ -140,8 +142,9 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
         ![paid, place].includes(sum) &&
         listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)),
     )
+  const own = sums.length > 3 && haveWhole(listed, sums) ? head.indexOf('我') : -1
   const share =
-    sums.find((place) => isOwnShare.test(head[place] ?? '')) ??
+    sums.find((place) => place === own || isOwnShare.test(head[place] ?? '')) ??
     (paid < 0 || sums.length !== 3 ? undefined : sums.find((place) => place !== paid && isRest(place)))
   if (share === undefined || plainHeads(head).includes('自费')) return rows
   const others = sums.filter((place) => place !== share)
@@ -154,7 +157,9 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
   // "分给我" is what somebody got of it.
   const hasCome = head[share]?.startsWith('分') === true
   const isShared = others.some((place) => isGainShared.test(head[place] ?? ''))
-  if (!isPart || arePayers || (isShared && !hasCome)) return rows
+  // Both keep one book.
+  const isOfBoth = others.some((place) => isPartners.test(head[place] ?? ''))
+  if (!isPart || arePayers || isOfBoth || (isShared && !hasCome)) return rows
   const named = head.map((cell, place) =>
     place === share ? (hasCome ? '收到' : '自费') : others.includes(place) ? '原价' : cell,
   )
