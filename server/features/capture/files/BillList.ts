@@ -361,11 +361,17 @@ export class BillList {
     const words = this.withoutState(row)
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
-      (this.holdsIncomes && !/^[买付]/.test(this.columns.cell(row, 'goods'))) ||
+      (this.holdsIncomes && !this.wasBought(row)) ||
       (this.holdsNoIncomes
         ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
         : this.tellsIncome(words))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
+  }
+
+  /** "买烟" among wages, but not where it tells what they were for. */
+  private wasBought(row: string[]): boolean {
+    const { heads, places } = this.columns
+    return /^[买付]/.test(this.columns.cell(row, 'goods')) && !/用|为/.test(heads[places.goods] ?? '')
   }
 
   /** A credit card asks for interest. */

@@ -17,7 +17,7 @@ import {
 import { namesNothing } from './namingColumns'
 import { thingsIn as thingsOfNote } from './notes'
 import { isCustomer, isTakings } from './places'
-import { isDay as isWrittenDay, thingsIn } from './plainColumns'
+import { isDay as isWrittenDay } from './plainColumns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -291,7 +291,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       !hasNotes.test(cell) &&
       !namesNothing.test(cell) &&
       paidRows.every((row) => row[place] && !isDay.test(row[place])) &&
-      thingsIn(paidRows, place).size > paidRows.length * 0.8,
+      new Set(paidRows.flatMap((row) => (/\p{L}{2}/u.exec(row[place] ?? '') ? row[place] : []))).size >
+        paidRows.length * 0.8,
   )
   // Who has paid doesn't tell what for.
   const names =

@@ -42,7 +42,7 @@ const gainsFrom: [RegExp, RegExp][] = [
 ]
 /** "婆婆补", "爸给报" and "赔付" beside nothing but what was paid: a part of that has come back. */
 const hasComeBack =
-  /^(?!.*([自我未待可能应]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少)*$/
+  /^(?!.*([自我未待可能应]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报销?|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少)*$/
 /** Whoever lists them has paid their "工钱". */
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 
@@ -118,11 +118,11 @@ function withGains(head: string[], sums: number[]): string[] {
     gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
   // What is left of a price tells more.
   const isLeft = head.some((cell) => /到手|净|实得/.test(cell))
-  const isBack = (cell: string) =>
-    sums.length === 2 && hasComeBack.test(cell) && sums.some((place) => isSpent.test(head[place] ?? ''))
+  const back = sums.find((place) => hasComeBack.test(head[place] ?? '')) ?? -1
+  if (sums.length === 2 && back >= 0 && sums.some((place) => isSpent.test(head[place] ?? '')))
+    return head.map((cell, place) => (place === back ? '退款金额' : sums.includes(place) ? '金额' : cell))
   const gains = sums.filter(
-    (place) =>
-      !isLeft && [isFrom, isBack, (cell: string) => isGain.test(cell)].some((is) => is(head[place] ?? '')),
+    (place) => !isLeft && (isGain.test(head[place] ?? '') || isFrom(head[place] ?? '')),
   )
   return head.map((cell, place) => {
     if (gains.includes(place)) return '收到'
