@@ -226,7 +226,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   )
   const isGain = (cell: string) =>
     received >= 0 ||
-    cell === head[earned] ||
+    earned.some((place) => cell === head[place]) ||
     isBack.test(cell) ||
     (areCustomers && /^([定订]金|首付款?|[中尾]款|货款)$/.test(cell)) ||
     (/^(小费|打赏|奖励|冲单奖)$/.test(cell) && head.some(isEarned)) ||
@@ -248,7 +248,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const isOther = (cell: string) =>
     (isNoThing.test(cell) && !(areMore && cell === '金额')) ||
     isSum.test(cell) ||
-    ((isLeft.test(cell) || cell === '提现') && (earned >= 0 || head.some(isEarned))) ||
+    ((isLeft.test(cell) || cell === '提现') && (earned.length > 0 || head.some(isEarned))) ||
     // All of it stands there too.
     (isWay.test(cell) && head.some((other) => isTakings.test(other)))
   const things = head.flatMap((cell, place) =>

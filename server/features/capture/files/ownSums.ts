@@ -35,7 +35,7 @@ const gainsFrom: [RegExp, RegExp][] = [
   [/^[交付花]了?$/, /^退了?(多少|钱)?$/],
   [/^(支出|花)/, /^给的钱?$/],
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
-  [/^(花[费销了]|支出|费用)/, /^(份子钱?|礼金|随礼|红包)$/],
+  [/^(花[费销了]|支出|费用)/, /^(收到?的?)?(份子钱?|礼金|随礼|红包|压岁钱)$/],
   [/^卖[出掉]/, /^(成交价?|价[格钱]|金额|多少钱)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
   [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
@@ -157,9 +157,10 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
   // "分给我" is what somebody got of it.
   const hasCome = head[share]?.startsWith('分') === true
   const isShared = others.some((place) => isGainShared.test(head[place] ?? ''))
+  const isInvited = head.some((cell) => /^请/.test(cell))
   // Both keep one book.
   const isOfBoth = others.some((place) => isPartners.test(head[place] ?? ''))
-  if (!isPart || arePayers || isOfBoth || (isShared && !hasCome)) return rows
+  if (!isPart || arePayers || isOfBoth || isInvited || (isShared && !hasCome)) return rows
   const named = head.map((cell, place) =>
     place === share ? (hasCome ? '收到' : '自费') : others.includes(place) ? '原价' : cell,
   )
