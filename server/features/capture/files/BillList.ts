@@ -146,7 +146,7 @@ export class BillList {
       sheetKind === 'income' ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
+        /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<!随)礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
           about,
         )) &&
         !columns.namesCosts &&
@@ -227,7 +227,7 @@ export class BillList {
       [sheetTitle, importer.fileName].some((name) =>
         /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借[出款条钱还])/.test(name),
       ) ||
-      /(^| )(借给?谁|谁借|欠谁)/.test(columns.allNames) ||
+      /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(columns.allNames) ||
       // Of a present it tells whether one was given back.
       (!columns.namesPeople && /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(columns.allNames))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)

@@ -131,7 +131,8 @@ export class ListDays {
 function aroundOf(written: string, { today, fileName: writtenName }: Importer): Around {
   const [told = '', fileName = ''] = [written, writtenName].map(withMonthDigits)
   // "总支出 2083" tells no year.
-  const isSum = (digits: string) => digits.length > 2 && !(/^20/.test(digits) && digits.slice(0, 4) <= today)
+  const isSum = (digits: string) =>
+    digits.length > 2 && !(/^20(?!00)\d{2}(\d{2})*$/.test(digits) && digits.slice(0, 4) <= today)
   const title = told.replace(/\d+/g, (digits) => (isSum(digits) ? '' : digits))
   if (/20\d{2}/.test(title)) return toldByTitle(title, today)
   const period = fileName.replace(/(?<!\d)(20\d{2})(\d{4}\D)(?=\d{4}(?!\d))/, '$1$2$1')
