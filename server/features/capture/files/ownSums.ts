@@ -42,7 +42,7 @@ const gainsFrom: [RegExp, RegExp][] = [
 ]
 /** "婆婆补", "爸给报" and "赔付" beside nothing but what was paid: a part of that has come back. */
 const hasComeBack =
-  /^(?!.*([自我未待可能应]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报销?|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少|\d+%)*$/
+  /^(?!.*([自我未待可能应已]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报销?|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少|\d+%)*$/
 /** Whoever lists them has paid their "工钱". */
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 
