@@ -329,7 +329,7 @@ export class ListReader {
 
 /** When a car has come to a park tells less. */
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账)时间/
-const paidOn = /^((交易|消费|付款|支付|缴费|[还扣]款|记账)?(日期|时间)|交易日(?!期))[:：\s]*(?=20)/
+const paidOn = /^((交易|消费|付款|支付|缴费|[还扣]款|记账)?(日期|时间)|(交易|还款)日(?!期))[:：\s]*(?=20)/
 
 const held = /余额[:：\s]*([¥￥]?\s*[\d,，]{1,12}\.\d{2})(?!\d)/
 

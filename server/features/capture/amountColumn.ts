@@ -27,7 +27,7 @@ import {
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
 /** What stands above a column of amounts that are no payments. */
-const otherAmounts = /^(?!金额)\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分|日期)\D{0,4}$/
+const otherAmounts = /^(?!金额)\D{0,4}(余额|结[余存]|余款|资金|基数|单位|统筹|总费用|积分|日期|月日)\D{0,4}$/
 /** Somebody's own table may have whole amounts only. */
 const paidAmounts = /^(金额|花费|花了|价格|多少钱|钱)([(（]元[)）])?$/
 const unit = '(金额|发生额|[(（]元[)）])?$'
@@ -35,8 +35,8 @@ const isHead = (text: string) =>
   [otherAmounts, paidAmounts, heads.income, heads.expense].some((form) => form.test(text))
 const month = '([本当]月|\\d{1,2}月)?'
 const heads = {
-  income: RegExp(`^${month}(收入|存入|进账?|贷方?)${unit}`),
-  expense: RegExp(`^${month}(支出|支取|出账?|借方?)${unit}`),
+  income: RegExp(`^${month}(收入?|存入|进账?|贷方?)${unit}`),
+  expense: RegExp(`^${month}(支出?|支取|出账?|借方?)${unit}`),
 }
 
 /**

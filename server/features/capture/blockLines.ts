@@ -1,5 +1,5 @@
 import { written } from './listRows'
-import { anyDay, toldIn } from './moments'
+import { anyDay, toldIn, withMonthDigits } from './moments'
 import { moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
 import { frame, paidInAll, withoutNotes } from './payments'
@@ -23,10 +23,21 @@ function fromNotes(blocks: string[][]): string[][] {
   const lines = blocks.flat().map(withoutNotes)
   const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
   if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
+  // "3号" below "十二月花的钱", or below when that was written.
+  const head = lines
+    .slice(
+      0,
+      lines.findIndex((line) => written.test(line)),
+    )
+    .map(withMonthDigits)
+  const month = head.toReversed().flatMap((line) => /(?:20\d{2}年)?\d{1,2}月/.exec(line) ?? [])[0] ?? ''
   return blocks.flatMap((block) => {
     const first = block.findIndex((line) => written.test(withoutNotes(line)))
     const own = block.map((line) =>
-      line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
+      line.replace(written, (_, day, name, amount) => {
+        const whole = day.replaceAll('.', '/').replace(/号$/, '日')
+        return `${/^\d+日$/.test(whole) ? month : ''}${whole} ${name} ${amount}元`
+      }),
     )
     // Above them stand a title, and when somebody has written it.
     const above = own

@@ -56,8 +56,12 @@ function billIn(lines: string[]): string[] | null {
   const parts = paid.filter(({ before }) => ofPhone.test(`${before} `))
   const name = lines.flatMap((line) => billOf.exec(line)?.[1] ?? [])[0] ?? (parts.length > 0 ? '话费' : '')
   const most = Math.max(...paid.map(({ money }) => money.cents))
-  const others = paid.filter(({ money }) => money.cents < most)
-  const sum = others.reduce((cents, { money }) => cents + (money.sign < 0 ? -money.cents : money.cents), 0)
+  const isWhole = (some: typeof paid) =>
+    some.length >= fewest &&
+    some.reduce((cents, { money }) => cents + (money.sign || 1) * money.cents, 0) === most
   const areDated = lines.some((line) => hasAmount(line) && toldIn(line, anyDay).day)
-  return name && !areDated && others.length >= fewest && sum === most ? [`${name} ¥${most / 100}`] : null
+  const moment = lines.find((line) => /^(缴费|支付|扣款)(时间|日期)/.test(line))
+  return name && !areDated && (isWhole(parts) || isWhole(paid.filter(({ money }) => money.cents < most)))
+    ? [`${name} ¥${most / 100}`, ...(moment ? [moment] : [])]
+    : null
 }

@@ -36,7 +36,7 @@ export function blocksOf(words: Word[]): string[][] {
       .filter(({ text }) => text && !button.test(text))
       .flatMap(cellsOf),
   )
-  const order = orderIn(own) ?? inParts([...(title ? [title] : []), ...own])
+  const order = orderIn(own, title?.text) ?? inParts([...(title ? [title] : []), ...own])
   if (order) return [order]
   const lists = columnsOf(
     withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(own)))))),

@@ -75,8 +75,8 @@ const monthForms = [
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [
-  /今天|刚刚|(?<!\d)\d{1,4}\s*(?:分钟|小时)前|\btoday(?![a-z])/i,
-  /昨天|\byesterday(?![a-z])/i,
+  /今天|(?<![一-龥])今日(?=$|\s?\d)|刚刚|(?<!\d)\d{1,4}\s*(?:分钟|小时)前|\btoday(?![a-z])/i,
+  /昨天|(?<![一-龥])昨日(?=$|\s?\d)|\byesterday(?![a-z])/i,
   /前天/,
 ]
 export const weekday =

@@ -162,10 +162,12 @@ const companyOfApp = new RegExp(
   'u',
 )
 
-/** Behind the company may stand the app, or a shop that tells more. */
+/** Beside the company may stand the app, or a shop that tells more. */
 export const appOf = (name: string) => {
-  const [first = '', ...others] = name.split(/[-－—]/)
-  const [, company] = companyOfApp.exec(first.trim()) ?? []
+  const parts = name.split(/[-－—]/).map((part) => part.trim())
+  const place = parts.findIndex((part) => companyOfApp.test(part))
+  const [, company] = companyOfApp.exec(parts[place] ?? '') ?? []
+  const others = parts.toSpliced(place, 1)
   return company && !others.some(tells) ? apps[company as keyof typeof apps] : ''
 }
 

@@ -66,6 +66,9 @@ function isAboutOne(lines: string[]): boolean {
   return (
     momentOfOne(lines) !== '' ||
     lines.filter(tellsMoment).length === 1 ||
+    // "第3/12期 已还"
+    (lines.some((line) => /^第?\d+\/\d+期/.test(line)) &&
+      lines.filter((line) => /^还款日/.test(line)).length === 1) ||
     (days.length > 0 && new Set(days).size === days.length)
   )
 }
@@ -105,13 +108,14 @@ export function withoutParts(words: Word[]): Word[] {
 }
 
 /** Or it is an order, with the sum of its parts below them. */
-export function orderIn(words: Word[]): string[] | null {
+export function orderIn(words: Word[], title = ''): string[] | null {
   const lines = linesOf(words).map(textOf)
   const paid = paidOnce(lines)
   const sums = inAll.map((form) => lines.findLast((line) => form.test(line) && moneyAtEnd(line)))
   const sum = paid ?? sums.find(Boolean)
   // When a train leaves and comes may stand above its stations, how long it takes between them.
-  const told = lines
+  const isReceipt = sum?.startsWith('实收') === true
+  const told = [...(isReceipt ? [title] : []), ...lines]
     .filter((line) => ![frame, receiver, orderNumber, paidAt].some((form) => form.test(line)))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .filter((line) => tells(line) && !train.test(line) && !isMoment(line))
@@ -125,9 +129,12 @@ export function orderIn(words: Word[]): string[] | null {
     ?.trim()
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const flight = toldIn(goods ?? '', anyDay)
-  const hasCome = words.some(({ text }) => moneyAtEnd(text)?.money.sign === 1)
+  const hasCome = lines.some(
+    (line) => moneyAtEnd(line)?.money.sign === 1 && !/^(运|配送|打包|包装|税)费/.test(line),
+  )
   const name = whomIn(lines, hasCome) ?? ((flight.day && flight.rest) || goods)
-  const moment = momentOfOne(lines)
+  // On a receipt it has no label.
+  const moment = momentOfOne(lines) || (isReceipt ? lines.filter(tellsMoment).join() : '')
   if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
   // Of what somebody has sold it tells who has bought it.
   const sign = hasCome || lines.some((line) => /^买家昵称|钱款已/.test(line)) ? '+' : ''

@@ -116,3 +116,15 @@ export const mayBeOwner = (owner: string, whom: string) => names(owner, whom, 1)
 
 export const isSentByOwner = (owner: string, whom: string, words: string, hasCome: boolean) =>
   names(owner, whom, 2) && !isCounted(words, hasCome ? 'income' : 'expense')
+
+/** Whose own money a page tells of, as the same person has sent and received it. */
+export function senderToSelf(lines: string[]): string {
+  const [payer = '', payee = ''] = ['付', '收'].map((side) => {
+    const named = new RegExp(
+      `^${side}款(?:方|人|账户|(?=户名))(?:名称|户名|姓名)?[:：\\s]*(?!\\S{0,4}银行)([\\p{Script=Han}*]{2,4})(?=$|\\s|\\p{Script=Han}{2}银行)`,
+      'u',
+    )
+    return lines.flatMap((line) => named.exec(line)?.[1] ?? [])[0]
+  })
+  return isSentByOwner(payer, payee, '', false) ? payer : ''
+}

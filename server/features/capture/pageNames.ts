@@ -15,7 +15,7 @@ export const ofList =
 
 /** What a page about one payment says of it. */
 export const wayOf =
-  /^(还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退|(当前|交易|支付|订单)状态\s*\S*(失败|关闭|取消|撤销))/
+  /^(待(缴费|支付|付款)$|还款(成功$|账单)|退款成功$|钱款已转入|(交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退|(当前|交易|支付|订单)状态\s*\S*(失败|关闭|取消|撤销))/
 
 /** "(*小红)" behind how somebody is called. */
 const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
@@ -44,7 +44,7 @@ export function soldOrSeller(lines: string[]): string | undefined {
   return toldBy(noteOf, lines) ?? (appOf(seller) ? undefined : seller)
 }
 
-export const taken = /^(到账$|你已收款)/
+export const taken = /^(到账$|你已收款|已收款[，,]\s?到账)/
 
 /** By what stands above a page's amount, or behind a label below. */
 export function payeeAbout(above: string[], below: string[], hasCome: boolean): string | undefined {

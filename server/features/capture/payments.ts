@@ -26,7 +26,7 @@ const moneyFund =
   '(朝朝宝|朝朝盈|日日宝|添利宝|零钱宝|随享存|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包|如意宝|速盈|快溢[通宝]|[天日][天添][利盈益])'
 /** The list of one has own money that went in and out, and what was paid from there. */
 export const ofMoneyFund = new RegExp(
-  `^(零钱通|余[额利]宝|小金库|${moneyFund})((收支|交易|资金|转入转出)?(明细|记录|账单))?$`,
+  `^(零钱通|余[额利]宝|小金库|(住房)?公积金|\\S{0,4}荷包|理财|基金|股票|${moneyFund})((收支|交易|资金|转入转出)?(明细|记录|账单))?$`,
 )
 const moves = [
   // What was owed.

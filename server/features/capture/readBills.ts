@@ -4,7 +4,7 @@ import { ListReader } from './ListReader'
 import { isLent } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
 import { isPerson, namesKind, namesNothing, tells } from './names'
-import { fullName, isSentByOwner, namedAbove, ownerIn } from './owner'
+import { fullName, isSentByOwner, namedAbove, ownerIn, senderToSelf } from './owner'
 import {
   accountAlone,
   accountOrBook,
@@ -27,11 +27,11 @@ import {
   withdrawn,
 } from './payments'
 import { isRefundOf, type ReadBill } from './ReadBill'
-import { type Payment, senderToSelf } from './screenPayment'
+import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
-  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^来自\S{1,12}的(转账|红包)$|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
@@ -47,7 +47,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   )
   const incomes = [...incomesIn(blocks.flat(), payments), ...(gained ?? [])]
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
-  const haveCome = titles.some((line) => ofIncomes.test(line))
+  // Of a packet that somebody has sent it tells how many have opened it.
+  const areSent = blocks.flat().some((line) => /已领(完|取)?\s?\d+\/\d+个/.test(line))
+  const haveCome = !areSent && titles.some((line) => ofIncomes.test(line))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   const isOfFund = titles.some((line) => ofMoneyFund.test(line))
   // The gap behind the number of a card may be lost, or that before it.
@@ -66,19 +68,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
-    ...{
-      byMinus,
-      isCard,
-      isOfCredit,
-      isOfFund,
-      haveCome,
-      arePaid,
-      owner,
-      incomes,
-      expenses,
-      today,
-      currency,
-    },
+    ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
+    ...{ owner, incomes, expenses, today, currency },
     half: isHalf ? last : undefined,
     held: currencyOfTitle(titles.join(' ')),
   }
@@ -201,6 +192,9 @@ const sentTo = /(^|\s)向\s?(?![你您我])\S{2,12}?\s?(转账|付款|汇款)(?=
 const isSentTo = (words: string) =>
   sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
 
+/** Or out of it. */
+const intoFund = /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购买?|买入|卖出|赎回|收益发放)|存入(?=\s|$)/
+
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
@@ -238,7 +232,7 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
-    (isOfFund && /^([自手]动)?转[入出]/.test(words)) ||
+    (isOfFund && intoFund.test(words)) ||
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
     (!isGain && withdrawn.test(words)) ||

@@ -107,8 +107,20 @@ export function withWholeDays(all: Word[]): Word[] {
 /** On the list of a card "人民币" may stand behind it. */
 const plainDay = (text: string) => text.replace(/\s?人民币元?$/, '')
 
+/** "12.3" below the head of a column of days is one. */
+function withDaysOfColumn(words: Word[]): Word[] {
+  const head = words.find(({ text }) => /^(日期|月日|日子)$/.test(text))
+  const isDay = (word: Word) =>
+    head !== undefined &&
+    word.top > head.bottom &&
+    Math.abs(word.left - head.left) < heightOf(word) &&
+    /^(0?[1-9]|1[0-2])\.\d{1,2}$/.test(word.text)
+  return words.map((word) => (isDay(word) ? { ...word, text: word.text.replace('.', '/') } : word))
+}
+
 /** "12.18" below each name is no amount, where amounts stand elsewhere and nothing else tells days. */
-export function withPlainDays(words: Word[]): Word[] {
+export function withPlainDays(all: Word[]): Word[] {
+  const words = withDaysOfColumn(all)
   const names = words.filter(({ text }) => /\p{Script=Han}{2}/u.test(text) && !hasAmount(text))
   const isBelowName = (word: Word) =>
     names.some(({ left }) => Math.abs(left - word.left) < heightOf(word) / 2)

@@ -12,7 +12,6 @@ import { isSingle } from './naming/Title'
 import { hasRoom } from './naming/width'
 import { isThing, isTitle, wordsIn } from './naming/wordsIn'
 import { account, isKindOfBook, isOfBook, isPairOfKinds, withoutAccount } from './ownBook'
-import { isSentByOwner } from './owner'
 import { orderState, paidInAll, wayOfPaying } from './payments'
 
 export interface Payment {
@@ -88,7 +87,7 @@ const bare = (name: string) =>
           .replace(betweenTwo, '$1$2$3')
           .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
           .replace(/^\d+个红包(共.*)?$/, '红包')
-          .replace(/^[你您]在(\S{2,20}?)(成功)?(付款|支付|消费)$/, '$1')
+          .replace(/^(?:[你您]|\p{Script=Han}{2,3})在(\S{2,20}?)(成功)?(付款|支付|消费)$/u, '$1')
           .replace(/(?<=\S)\s*(转账)?(附言|备注|留言|说明|用途)[:：]\s*(?=\S)/, ' ')
           .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$|(?<=工资)\s?尾号\d{4}$/, ''),
       ),
@@ -182,12 +181,18 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   )
   // Whoever keeps a book may have noted its amount behind the name.
   const amount = new RegExp(`(?<=\\p{Script=Han}{2})\\s?${money.cents / 100}元?$`, 'u')
-  const texts = told.map(({ day, time, rest }, index) =>
+  const written = told.map(({ day, time, rest }, index) =>
     [
       ...[pictureLetter, wayBefore, amount, label, tag],
       ...(found[index] && !day && !time ? [] : [momentLabel]),
-    ].reduce((text, form) => text.replace(form, ''), rest),
+    ]
+      .reduce((text, form) => text.replace(form, ''), rest)
+      .replace(/^用([电水])量.*/, '$1费')
+      .replace(/^用气量.*/, '燃气费'),
   )
+  // "兰州市周敏→西宁市马丽" beside "运费18元" is a parcel, and no journey.
+  const isPosted = written.some((text) => /^(运|快递)?费$/.test(text))
+  const texts = written.map((text) => (isPosted && journey.test(text) ? '运费' : text))
   // Above the name it stands beside the time.
   const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
   const isWay = (text: string, index: number) =>
@@ -312,7 +317,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
 
 /** Of an order from an online shop, whose name stands above what was bought there. */
 export const isSold = (text: string, shop: string) =>
-  isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$/.test(shop) && namesThing(text))
+  isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$|本地生活$/.test(shop) && namesThing(text))
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
@@ -320,7 +325,7 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^用[电水气]量.*|^共?\d{1,3}\s?笔$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?笔$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
@@ -361,20 +366,9 @@ export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车
 /** "湘雅三医院→五一广场" pays for no hospital. */
 const journey = /^\S{2,}\s?→\s?\S{2,}$/
 
-/** Whose own money a page tells of, as the same person has sent and received it. */
-export function senderToSelf(lines: string[]): string {
-  const [payer = '', payee = ''] = ['付', '收'].map((side) => {
-    const named = new RegExp(
-      `^${side}款(?:方|人|账户|(?=户名))(?:名称|户名|姓名)?[:：\\s]*(?!\\S{0,4}银行)([\\p{Script=Han}*]{2,4})(?=$|\\s|\\p{Script=Han}{2}银行)`,
-      'u',
-    )
-    return lines.flatMap((line) => named.exec(line)?.[1] ?? [])[0]
-  })
-  return isSentByOwner(payer, payee, '', false) ? payer : ''
-}
-
 /** "二等座 6月14日" isn't when the ticket was paid. */
-const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于|^[出离]场/
+const paidAt =
+  /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于|^[出离]场|^下单[:：\s]*(?=\d)/
 
 const weekdayFirst = /^(周|星期)[一二三四五六日天](?=\s|$)/
 
