@@ -15,7 +15,7 @@ import {
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { namesKind, namesNothing, tells } from './names'
 import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
-import { frame, isStock, ownMoney, refundNote, withoutNotes } from './payments'
+import { cashAlone, frame, isStock, ownMoney, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
 import { type Payment, paymentOf } from './screenPayment'
 
@@ -288,6 +288,7 @@ export class ListReader {
         wayOf.test(line) ||
         isOfTitle(noteOf.exec(line)?.[1]) ||
         /^信用卡还款/.test(noteOf.exec(line)?.[1] ?? '') ||
+        cashAlone.test(noteOf.exec(line)?.[1] ?? '') ||
         // Ways to filter a list are more words.
         (line === above && line.split(' ').length < 3 && !taken.test(line) && ownMoney.test(line)),
     )
@@ -312,6 +313,8 @@ export class ListReader {
       )
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
+    // "交易日期" may stand above "交易时间".
+    const hours = paidFirst.find((line) => /^(交易|支付|付款)时间[:：\s]*\d{1,2}[:：]/.test(line)) ?? ''
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
       const payee = namesNothing(last.name)
@@ -319,7 +322,10 @@ export class ListReader {
         : tells(last.name)
           ? withNote(last.name, lines)
           : soldOrSeller(lines)
-      Object.assign(last, { time: told.time, day: told.day || last.day })
+      Object.assign(last, {
+        time: told.time || toldIn(hours, this.around).time,
+        day: told.day || last.day,
+      })
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = whomIn(lines, last.money.sign > 0) ?? toldBy(noteOf, lines) ?? last.name

@@ -26,12 +26,13 @@ export function withoutWays(lines: Word[][]): Word[][] {
   })
 }
 
+/** "12月" of "12月 支出 1,022" */
+const beforeAmount = (text: string) =>
+  moneyAtEnd(text)?.before.replace(/(?<=^\d{1,2}月\s?)(支出|收入)$/, '') ?? text
+
 /** Beside "支出" stands no name. */
 export const isNamed = (line: Word[] = []) =>
-  line.some(
-    ({ text }) =>
-      !labelled.test(text) && /\p{L}{2}/u.test(toldIn(moneyAtEnd(text)?.before ?? text, anyDay).rest),
-  )
+  line.some(({ text }) => !labelled.test(text) && /\p{L}{2}/u.test(toldIn(beforeAmount(text), anyDay).rest))
 
 /** Below "支出 35.50" beside each name or time may stand what that has left in the account. */
 export function withLabels(lines: Word[][]): Word[][] {

@@ -1,3 +1,4 @@
+import { knowsThing } from '../category/categoryByWords'
 import { whomIn } from './labels'
 import { textOf } from './listRows'
 import { anyDay, toldIn } from './moments'
@@ -5,7 +6,7 @@ import { moneyAtEnd } from './money'
 import { tells } from './names'
 import { frame, isFee, orderState, paidInAll } from './payments'
 import { isSold, ride } from './screenPayment'
-import { hasAmount, linesOf, sizeOf, type Word } from './screenWords'
+import { hasAmount, linesOf, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Pages about one payment, and cards that tell of one each: what was paid, and a value behind each label. */
 
@@ -27,9 +28,10 @@ export function withoutNumbers(words: Word[]): Word[] {
 
 const paidAt =
   /^((创建|下单|支付|付款|交易|缴费|转账|扣款|申请|提现|到账|预[订定]|开始|结束|完成|购买|销售|买单|收款|还款|寄件|[缴消]?费)?时间)/
+/** Of what a hospital asks for, others may pay a part. */
+const ofPatient = /^(个人|自费)(支付|自付|缴费|现金)|^自[费付](金额)?(?=[:：\s]*[¥￥\d])/
 const inAll = [
-  // Of what a hospital asks for, others may pay a part.
-  /^实[收付]|^(个人|自费)(支付|自付|缴费|现金)|^自[费付](金额)?(?=[:：\s]*[¥￥\d])/,
+  new RegExp(`^实[收付]|${ofPatient.source}`),
   /^(订单(总[额价计]|金额)|(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计))|^(缴费|支付|付款)金额/,
   /^(票价|运费)/,
 ]
@@ -82,6 +84,14 @@ function paidOnce(lines: string[]): string | undefined {
 /** What has made it more or less, and what it has cost to pay it. */
 const isPart = /(红包|优惠|立减|满减|折扣|抵扣|[券价])$/
 
+const worth = /(?<=^\p{Script=Han}{4,})\d+元$/u
+
+/** In letters of the same size. */
+const withText = (word: Word, text: string): Word => ({
+  ...{ ...word, text },
+  right: word.left + ((word.right - word.left) * widthOf(text)) / widthOf(word.text),
+})
+
 /** Such a page has its amount in large letters, and below what it is made of. */
 export function withoutParts(words: Word[]): Word[] {
   const amounts = words.filter(({ text }) => hasAmount(text))
@@ -94,17 +104,31 @@ export function withoutParts(words: Word[]): Word[] {
   const isPicture = ({ text, bottom }: Word) => /^\d$/.test(text) && bottom <= paid.top
   if (!other) return words.filter((word) => !isPicture(word))
   const refund = lines.find((line) => /^已退款/.test(textOf(line))) ?? []
+  // Of what a hospital asks for in large letters somebody may have paid a part.
+  const own = lines.find((line) => ofPatient.test(textOf(line)) && line.some(({ text }) => hasAmount(text)))
+  const ownAmount = own?.find(({ text }) => hasAmount(text))
+  // "话费充值100元" above "99.80"
+  const isBought = ({ text, bottom }: Word) => bottom <= paid.top && knowsThing(text) && worth.test(text)
   const labels = lines.flatMap(([label, ...others]) =>
     label && (isFee.test(label.text) || isPart.test(label.text)) && others.some((word) => word !== paid)
       ? label
       : [],
   )
-  return words.filter(
-    (word) =>
-      word === paid ||
-      refund.includes(word) ||
-      !(amounts.includes(word) || labels.includes(word) || isPicture(word)),
-  )
+  return words
+    .filter(
+      (word) =>
+        word === paid ||
+        refund.includes(word) ||
+        isBought(word) ||
+        !(amounts.includes(word) || labels.includes(word) || own?.includes(word) || isPicture(word)),
+    )
+    .map((word) =>
+      word === paid && ownAmount
+        ? withText(paid, ownAmount.text)
+        : isBought(word)
+          ? withText(word, word.text.replace(worth, ''))
+          : word,
+    )
 }
 
 /** Or it is an order, with the sum of its parts below them. */

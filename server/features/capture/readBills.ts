@@ -39,7 +39,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const isOfCredit =
     titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
-    payments.some(({ words }) => /[记入]账日/.test(words))
+    payments.some(({ words }) => /[记入]账日/.test(words)) ||
+    blocks.flat().some((line) => /^[记入]账日期/.test(line))
   const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed, isOfCredit)]
   const added = payments.map(addedBy)
   const [gained, spent] = [1, -1].map((sign) =>
@@ -49,7 +50,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
   // Of a packet that somebody has sent it tells how many have opened it.
   const areSent = blocks.flat().some((line) => /已领(完|取)?\s?\d+\/\d+个/.test(line))
-  const haveCome = !areSent && titles.some((line) => ofIncomes.test(line))
+  const isSold = blocks.flat().some((line) => /^买家昵称/.test(line))
+  const haveCome = isSold || (!areSent && titles.some((line) => ofIncomes.test(line)))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   const isOfFund = titles.some((line) => ofMoneyFund.test(line))
   // The gap behind the number of a card may be lost, or that before it.
@@ -193,7 +195,8 @@ const isSentTo = (words: string) =>
   sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
 
 /** Or out of it. */
-const intoFund = /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购买?|买入|卖出|赎回|收益发放)|存入(?=\s|$)/
+const intoFund =
+  /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购买?|买入|卖出|赎回|收益发放)|(存入|转[入出])(?=\s|$)/
 
 interface List {
   /** A minus stands before what was spent. */
