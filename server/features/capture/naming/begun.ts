@@ -67,7 +67,7 @@ const isOfSeller = ({ kind, text }: Word) =>
 
 /** "坐了两小时" and "卖给废品站" */
 const saysHow =
-  /^(卖给|加(?!油|班|餐)|坐(?!\S{0,3}[车船机巴铁])|停了|等了|[一二两三四五六七八九十几半]+[袋箱盒包瓶斤个]$|[包发]红包$)|^(大爷|大哥|大姐|阿姨|师傅)$/
+  /^(卖给|付(司机|师傅|老板)|加(?!油|班|餐)|坐(?!\S{0,3}[车船机巴铁])|停了|等了|[一二两三四五六七八九十几半]+[袋箱盒包瓶斤个]$|[包发]红包$)|^(大爷|大哥|大姐|阿姨|师傅)$/
 /** "表妹睡" of "买张折叠床给来玩的表妹睡" */
 const isWhom = /^\S{0,2}[哥姐弟妹叔姨婆爷妈爸伯]/
 const ofPlace = /[里边旁上下前后时路店省市区县镇乡村街巷桥城州岛]/
@@ -110,6 +110,8 @@ function isTorn({ before, within }: Found): boolean {
 function startOf(name: string, { before, within }: Found): number | undefined {
   const last = before.at(-1)
   if (/^[给帮替]$/.test(last?.text ?? '') && within[0]?.kind !== 'deed') return last?.from
+  // "送奶奶回乡下过路费"
+  if (/^[陪送接]$/.test(last?.text ?? '') && within[0]?.kind === 'other') return last?.from
   if (name.length > 2 || last?.kind === 'deed') return undefined
   return before.findLast(({ kind, text }) => kind === 'deed' && !/[的了]$/.test(text))?.from
 }
@@ -134,7 +136,7 @@ export function begun(whole: string, name: string): string {
   const end = from + name.length
   const found = {
     before: words.filter((word) => word.from < from),
-    within: wordsIn(name),
+    within: words.filter((word) => word.from >= from && word.to <= end),
     behind: words.filter((word) => word.from >= end),
   }
   const begin = (least: number) => beginning(whole, words, least) || name
@@ -145,6 +147,9 @@ export function begun(whole: string, name: string): string {
   }
   if (end === whole.length) {
     const more = whole.slice(startOf(name, found) ?? from)
+    // "和老冯、小吕、大黄" of "和老冯、小吕、大黄钓鱼喝酒"
+    const isCut = name.length < 3 ? more === name && /^[和跟].*、/.test(whole) : !fits(more)
+    if (isCut) return begin(shortest)
     return fits(more) ? more : name
   }
   const left = whole.slice(0, end)
@@ -155,5 +160,6 @@ export function begun(whole: string, name: string): string {
     return isShort && (found.behind.some(isSaid) || !found.within.some(isThing)) ? begin(end) : name
   }
   if (isVague(found) && !(isWhole && left.length >= long)) return begin(end)
-  return isWhole ? left : name
+  if (isWhole) return goesOn(found.within) ? begin(shortest) : left
+  return name
 }
