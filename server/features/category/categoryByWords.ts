@@ -192,9 +192,9 @@ const certain = [
   { kind: 'expense', form: /(打车|[快专]车)[-－—]\S+[到至→]|畅骑\S*卡/, name: '交通' },
 ]
 
-/** "韩雪梅" is no plum, and "老猫" no cat. */
+/** "韩雪梅" is no plum, "老猫" no cat, and "橙子妈妈" neither an orange nor one's own mother. */
 const names = new RegExp(
-  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han})(?=\\s|$)`,
+  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])\\p{Script=Han}(?![给你])\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
   'gu',
 )
 const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
@@ -226,7 +226,7 @@ const employer = /(俱乐部|工作室|琴行|画室|培训(学校|中心|机构
 /** What lasts was somebody's own before. */
 const isMade = (text: string) =>
   /手工|花环|定[做制金]/.test(text) ||
-  thingsIn(text).some((name) => !/服饰|数码|孩子|居家|运动|书籍/.test(name))
+  thingsIn(withoutNames(text)).some((name) => !/服饰|数码|孩子|居家|运动|书籍/.test(name))
 const isSale = (texts: string[]) =>
   !texts.some((text) => notSold.test(text)) &&
   (texts.some((text) => counted.test(text) || employer.test(text)) ||
@@ -286,7 +286,7 @@ function soldThere(name: string, texts: string[]): string {
 function isUsedFor({ name, word }: Meaning, thing: string, kind: string, text: string): boolean {
   if (foods.includes(kind) || thing.endsWith(word)) return false
   if (/([费金款钱票券卡课]|充值)$/.test(thing)) return false
-  const [, behind] = text.split(word + thing)
+  const [, behind] = text.replace('买', '').split(word + thing)
   const isBehind = behind !== undefined && !/^\p{Script=Han}/u.test(behind)
   return thing.includes(word) || (isBehind && foods.includes(name) && kind !== '礼物')
 }
