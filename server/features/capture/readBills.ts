@@ -31,7 +31,7 @@ import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
-  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|共收到|^来自\S{1,12}的(转账|红包)$|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
@@ -50,7 +50,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = [...expensesIn(blocks.flat(), payments), ...(spent ?? [])]
   // Of a packet that somebody has sent it tells how many have opened it.
   const areSent = blocks.flat().some((line) => /已领(完|取)?\s?\d+\/\d+个/.test(line))
-  const isSold = blocks.flat().some((line) => /^买家昵称/.test(line))
+  const isSold = blocks.flat().some((line) => /^买家(昵称)?[:：\s]/.test(line))
   const haveCome = isSold || (!areSent && titles.some((line) => ofIncomes.test(line)))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
   const isOfFund = titles.some((line) => ofMoneyFund.test(line))
