@@ -18,6 +18,7 @@ import { namesNothing } from './namingColumns'
 import { thingsIn as thingsOfNote } from './notes'
 import { isCustomer, isTakings } from './places'
 import { isDay as isWrittenDay } from './plainColumns'
+import { mostRows } from './plainSums'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -152,7 +153,9 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
 /** "买菜32，打车18" below "花销", or "包子4" below "早饭": each cell tells what was bought and how much it was. */
 function amountsInCells(head: string[], rows: string[][]): Amounts | null {
   const day = head.findIndex((cell) => hasDays.test(cell))
-  const listed = rows.filter((row) => isWrittenDay(row[day] ?? ''))
+  const first = day < 0 ? [] : rows.slice(0, mostRows).filter((row) => isWrittenDay(row[day] ?? ''))
+  if (first.length < 2) return null
+  const listed = rows.filter((row) => row[day] && !isSum.test(row[day]))
   const cellsAt = (place: number) =>
     listed.flatMap((row) => (/\d/.test(row[place] ?? '') ? row[place] : []) ?? [])
   const isTold = (place: number) => cellsAt(place).every((cell) => thingsOfNote(cell).length > 0)
@@ -165,8 +168,7 @@ function amountsInCells(head: string[], rows: string[][]): Amounts | null {
   )
   const things = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
   const known = things.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))
-  if (listed.length < 2 || hasAmounts || things.length < listed.length || known.length <= things.length / 2)
-    return null
+  if (hasAmounts || things.length < listed.length || known.length <= things.length / 2) return null
   return rows.flatMap((row, number) =>
     places.flatMap((place) =>
       thingsOfNote(row[place] ?? '').map(({ name, amount, note }): Amounts[number] => [
