@@ -1393,6 +1393,18 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
   else expect(msg).toContain(leftOut.join('、'))
 })
 
+test.each([
+  ['退款,支付宝-书亦烧仙草', '消费,支付宝-书亦烧仙草'],
+  ['交易,退货－支付宝－钓鱼马甲', '交易,支付宝－钓鱼马甲'],
+  ['交易,(退款)携程旅行网', '交易,(消费)携程旅行网'],
+  ['退款,舞蹈裤太长退掉', '支出,舞蹈裤'],
+])('“%s” is what “%s” has cost', async (back, bought) => {
+  const { data } = await read(
+    `交易日期,支出,收入,摘要,对方户名\n2026-12-05,,39,${back}\n2026-12-03,39,,${bought}\n2026-12-02,5,,消费,花店`,
+  )
+  expect(data).toMatchObject({ expense: 500, income: 0, left_out: [expect.stringMatching(/^1笔已全额退款/)] })
+})
+
 test('what has come back whole counts only where the book has what was paid', async () => {
   const bought = '2026-11-18 10:00:00,服饰,木棉旗舰店,羊毛大衣,支出,80.00,交易成功,11'
   const again = bought.replace('-18', '-19').replace(',11', ',12')
@@ -1808,7 +1820,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
 2026-01-03 09:00:00,试卷,29.80,,退款成功,29.80
 2026-01-03 08:00:00,毛巾,9.00,支出,等待买家付款,0.00`,
     ['2026-01-05 08:00:00 -39900', '2026-01-05 08:00:00 8000'],
-    ['3笔没有成交（雨伞、试卷、毛巾）'],
+    ['2笔没有成交（雨伞、毛巾）', '1笔已全额退款（试卷）'],
   ],
   [
     'a minus only before what has come back, and sums below',
@@ -2117,7 +2129,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
       ...['2026-01-05 00:00:00 -3390', '2026-01-05 00:00:00 1130'],
       ...['2026-01-02 00:00:00 -3720', '2026-01-02 00:00:00 800'],
     ],
-    ['2笔没有成交（防晒衣、加油）'],
+    ['1笔已全额退款（防晒衣）', '1笔没有成交（加油）'],
   ],
   [
     'what has come back of an order since',
@@ -2153,7 +2165,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what has come back, as the state of its purchase says, with and without a row of its own',
     '交易时间,业务类型,商户名称,实付金额,收支类型,状态\n2026-01-05,订单退款,蔚蓝书店,50,收入,退款成功\n2026-01-04,消费,蔚蓝书店,58,支出,已退款\n2026-01-03,消费,米铺,40,支出,已退款',
     ['2026-01-05 00:00:00 5000', '2026-01-04 00:00:00 -5800'],
-    ['1笔没有成交（米铺）'],
+    ['1笔已全额退款（米铺）'],
   ],
   [
     'what a canteen has given and taken back',
@@ -2437,7 +2449,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'orders of a shop, of which a part or the whole has come back',
     '订单编号,下单时间,店铺名称,商品名称,实付金额,订单状态,退款金额\n11,2026-01-05,书屋,股票买入技巧,40,已退款,15\n12,2026-01-04,书屋,股票买入技巧,50,已退款,50',
     ['2026-01-05 00:00:00 -4000', '2026-01-05 00:00:00 1500'],
-    ['1笔没有成交（股票买入技巧）'],
+    ['1笔已全额退款（股票买入技巧）'],
   ],
   [
     'a part that has come back as neither, below any heads of a payment app',
@@ -2734,7 +2746,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `收款时间,收款金额,退款金额,手续费,入账金额,付款人,收款方式,状态\n2026-01-05,35,0,0.2,34.8,秋水,经营码,收款成功
 2026-01-04,25,5,0.1,19.9,老周,经营码,部分退款\n2026-01-03,60,60,0,0,小冯,经营码,已退款`,
     ['2026-01-05 00:00:00 3480', '2026-01-04 00:00:00 1990'],
-    ['1笔没有成交（小冯）'],
+    ['1笔已全额退款（小冯）'],
   ],
   [
     'what others were paid, beside their accounts',
@@ -3022,7 +3034,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what was sold, and what its buyers got back',
     `成交时间,宝贝,成交价,退款金额,交易状态,买家昵称\n2026-01-05,健身环,310,20,交易成功,多吃一口\n2026-01-04,裙子,60,60,已全额退款,小满`,
     ['2026-01-05 00:00:00 31000', '2026-01-05 00:00:00 -2000'],
-    ['1笔没有成交（裙子）'],
+    ['1笔已全额退款（裙子）'],
   ],
   [
     'what a wage is made of',
@@ -3522,7 +3534,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'orders of whoever has bought something, whose money may be back before it was sent',
     '下单时间,宝贝标题,买家实际支付金额,店铺名称,订单状态\n2026-01-05,雨披,28.8,雨之家,交易成功\n2026-01-04,手机壳,9.6,壳先生,未发货，退款成功',
     ['2026-01-05 00:00:00 -2880'],
-    ['1笔没有成交（壳先生 手机壳）'],
+    ['1笔已全额退款（壳先生 手机壳）'],
   ],
   [
     'when somebody has written down each bill, and beside it that nothing has come back',

@@ -203,7 +203,8 @@ export function paymentOf(
     list.columns.listsRefunds ||
     (kind === 'income' &&
       !ownCategory &&
-      (list.isOfCreditCard || isRefund.test(`${goods} ${cell('summary')} ${cell('way')} ${cell('state')}`)))
+      (list.isOfCreditCard ||
+        isRefund.test(`${goods} ${party} ${cell('summary')} ${cell('way')} ${cell('state')}`)))
   return {
     what,
     kind,

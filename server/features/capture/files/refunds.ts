@@ -21,9 +21,13 @@ interface Purchases {
   byShopOrder: Map<string, Payment[]>
   byName: Map<string, Payment[]>
   byPartyAndAmount: Map<string, Payment[]>
+  byBeginning: Map<string, Payment[]>
 }
 
 const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
+/** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" tells which one it was. */
+const called = ({ bill }: Payment) => withoutRefund(bill.remark)
+const beginningOf = (payment: Payment) => `${called(payment).slice(0, 2)}\n${payment.bill.amount}`
 
 function purchasesOf(payments: Payment[]): Purchases {
   // An order that was closed may have no sign.
@@ -35,6 +39,7 @@ function purchasesOf(payments: Payment[]): Purchases {
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
     byName: groupBy(bought, (payment) => `${nameOf(payment)}\n${withoutRefund(payment.party)}`),
     byPartyAndAmount: groupBy(bought, partyAndAmount),
+    byBeginning: groupBy(bought, beginningOf),
   }
 }
 
@@ -78,10 +83,10 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
   const isWhole = ([purchase, some]: [Payment, Payment[]]) => {
     const sum = some.reduce((cents, { bill }) => cents + bill.amount, 0)
     // Of several alike it may have been another one.
-    const isSure =
-      purchase.isUndone ||
-      purchase.what === 'unpaid' ||
-      purchases.byPartyAndAmount.get(partyAndAmount(purchase))?.length === 1
+    const same = purchase.party
+      ? purchases.byPartyAndAmount.get(partyAndAmount(purchase))
+      : purchases.byBeginning.get(beginningOf(purchase))
+    const isSure = purchase.isUndone || purchase.what === 'unpaid' || same?.length === 1
     return sum === purchase.bill.amount && isSure
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
@@ -95,8 +100,8 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
  * bought before, and stand in the book.
  */
 function settleRefund(payment: Payment, purchases: Purchases): Settled {
-  const { what, kind, bill } = payment
-  if (what !== 'refund') return { what, bill }
+  const { what, kind, bill, isUndone } = payment
+  if (what !== 'refund') return { what: what === 'unpaid' && isUndone ? 'returned' : what, bill }
   const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // It is called as that is.
@@ -124,7 +129,7 @@ export function withReturned(payments: Payment[]): Payment[] {
   return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
 }
 
-/** What an app counts as neither has come back where it has the number of an order that was paid before. */
+/** What an app counts as neither, or as an income, has come back where it has the number of an order that was paid before. */
 export function withRefundsOfOrders(payments: Payment[]): Payment[] {
   const bought = payments.filter(
     ({ what, kind, bill }) => what === 'bill' && kind === 'expense' && bill.isOfApp,
@@ -132,7 +137,9 @@ export function withRefundsOfOrders(payments: Payment[]): Payment[] {
   const orders = [groupBy(bought, ({ order }) => order), groupBy(bought, ({ shopOrder }) => shopOrder)]
   return payments.map((payment) => {
     const { what, kind, bill, order, shopOrder, party, goods } = payment
-    if (what !== 'moved' || kind || !bill.isOfApp || ownMoney.test(`${party} ${goods}`)) return payment
+    const hasCome = what === 'bill' && kind === 'income'
+    const isOther = what === 'moved' && !kind
+    if (!(hasCome || isOther) || !bill.isOfApp || ownMoney.test(`${party} ${goods}`)) return payment
     const isBack = [order, shopOrder].some(
       (number, place) =>
         number &&
@@ -140,7 +147,11 @@ export function withRefundsOfOrders(payments: Payment[]): Payment[] {
           ?.get(number)
           ?.some((one) => one.bill.amount >= bill.amount && one.bill.datetime <= bill.datetime),
     )
-    return isBack ? { ...moneyBack(payment, bill.amount), what: 'refund' } : payment
+    if (!isBack) return payment
+    const refund = hasCome
+      ? { ...payment, bill: { ...bill, categories: ['退款'] } }
+      : moneyBack(payment, bill.amount)
+    return { ...refund, what: 'refund' }
   })
 }
 
@@ -202,14 +213,14 @@ function notedBefore(payments: Payment[], isClaim: (payment: Payment) => boolean
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
   text.replace(
-    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-—:：\s]+)+|^退款|[-—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-—\s(（]+退款[)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-－—:：\s]+)+|^退款|[-－—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-－—\s(（]+退款[)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
     '',
   )
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(
   refund: Payment,
-  { byOrder, byShopOrder, byName, byPartyAndAmount }: Purchases,
+  { byOrder, byShopOrder, byName, byPartyAndAmount, byBeginning }: Purchases,
 ): Payment | undefined {
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
@@ -220,15 +231,18 @@ function purchaseOf(
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = refund.goods || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party
-  const called = isNamed ? byName.get(`${nameOf(refund)}\n${withoutRefund(refund.party)}`) : []
+  const alike = isNamed ? byName.get(`${nameOf(refund)}\n${withoutRefund(refund.party)}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
     sent?.find(fits) ||
-    called?.find((one) => one.bill.amount === amount && one.isUndone && fits(one)) ||
-    called?.find((one) => one.bill.amount === amount && fits(one)) ||
-    called?.find((one) => one.what === 'bill' && fits(one)) ||
-    called?.find(fits)
+    alike?.find((one) => one.bill.amount === amount && one.isUndone && fits(one)) ||
+    alike?.find((one) => one.bill.amount === amount && fits(one)) ||
+    alike?.find((one) => one.what === 'bill' && fits(one)) ||
+    alike?.find(fits) ||
+    (called(refund) ? byBeginning.get(beginningOf(refund)) : [])?.find(
+      (one) => called(refund).startsWith(called(one)) && fits(one),
+    )
   )
 }
 

@@ -133,7 +133,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   const paid = moneyOf(cell('amount'))?.cents
   const isUndone =
     list.isPaymentApp &&
-    !kind &&
+    kind !== 'income' &&
     !isRefund.test(cell('goods')) &&
     paid !== undefined &&
     moneyOf(cell('refunded'))?.cents === paid
