@@ -87,7 +87,7 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
       ? purchases.byPartyAndAmount.get(partyAndAmount(purchase))
       : purchases.byBeginning.get(beginningOf(purchase))
     const isSure = purchase.isUndone || purchase.what === 'unpaid' || same?.length === 1
-    return sum === purchase.bill.amount && isSure
+    return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
     purchase && !known.has(purchase) ? [[purchase, some]] : [],
