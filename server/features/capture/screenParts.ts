@@ -98,7 +98,7 @@ export function withWholeDays(all: Word[]): Word[] {
   const whole = new Map(
     pairs.map(({ day, other }) => [
       day,
-      { ...besideLine(day), text: `${day.text.replace(/(?<=\d\d)1$/, '')} ${other.text}` },
+      { ...besideLine(day), text: `${day.text.replace(/(?<=\d\d)1$|日$/, '')} ${other.text}` },
     ]),
   )
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)

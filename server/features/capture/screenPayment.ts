@@ -263,7 +263,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     (isPerson(alone.replace(/^(转给|来自)/, '')) ||
       (!/[费款金钱销资贴奖薪]$/.test(alone) && lines.some((line) => isSent.test(line))) ||
       alone.startsWith('*') ||
-      (money.sign > 0 && isOffice.test(alone))) &&
+      (money.sign > 0 && (isOffice.test(alone) || (!alone.endsWith('工资') && texts.includes(wages))))) &&
     texts
       .map((text) =>
         bare(text)
@@ -340,9 +340,12 @@ const isSent = /(^|\s)(\S{0,4}(转[账帐]|汇款)|收款人)|^(转给|来自)/
 /** Whoever gets "报销款" or "志愿者补贴" from it knows that by itself. */
 const isOffice = /(公司|办事处|委员会)$/
 
-/** Whichever of its offices has taken "代扣医保" */
-const ofState = /税务|社会?保[险障]/
-const isLevy = /(医保|社保|养老|保险)费?$|[税险金]$/
+/** Who pays them shows less than that they are. */
+const wages = '代发工资'
+
+/** Whichever of its offices has taken "代扣医保", and "个人住房贷款" below "贷款还款" */
+const ofState = /税务|社会?保[险障]|^贷款(还款|扣款|归还)$/
+const isLevy = /(医保|社保|养老|保险)费?$|[税险金]$|.贷款$/
 
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {

@@ -19,6 +19,7 @@ import { cleaned, shortened } from './shortened'
 import { isFee } from './thingsIn'
 import { isMending, isPartOfPrice, isServing, isThought, isWish } from './thoughts'
 import { fits } from './width'
+import { withoutWhere } from './withoutWhere'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
@@ -167,7 +168,7 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const charged =
     one.column === 'summary' &&
     /扣[款费]$/.test(one.text) &&
-    row.texts.find(({ column, text }) => column === 'goods' && !namesNothing(text))
+    row.texts.find(({ column, text }) => /goods|remark/.test(column) && !namesNothing(text))
   if (charged) return [charged]
   const seller = sellerOf(one, row)
   if (seller) return [seller, one]
@@ -331,7 +332,7 @@ const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
   const texts = told.texts.filter(({ text }) => !isDiscount.test(text))
-  const row = told.isIncome || texts.length === 0 ? told : { ...told, texts }
+  const row = withoutWhere(told.isIncome || texts.length === 0 ? told : { ...told, texts })
   const [one, other] = bestTwo(row)
   const paidWhen = !one || isWhen(one.text) ? whenPaid(row) : ''
   if (!one || paidWhen) return paidWhen

@@ -49,17 +49,22 @@ export function paidFor(whole: string, text = whole): string {
   return listIn(whole, title) || thingIn(title)
 }
 
+const pieces = '[袋包盒瓶桶把个只条枚根颗卷提箱份块罐支双尾棵株盆]'
 /** Between "大米" and "食用盐" in "大米10斤食用盐2袋" */
-const amount = /[\d.]+(?:公?斤|千?克|[km]?[gl]|[袋包盒瓶桶把个只条枚根颗卷提箱份块罐支双])\s*/i
+const amount = new RegExp(`[\\d.]+(?:公?斤|千?克|[km]?[gl]|${pieces})\\s*`, 'i')
+/** "宝莲灯鱼20尾" of "宝莲灯鱼20尾 莫斯水草" */
+const countedThing = new RegExp(`^\\p{Script=Han}{2,}\\d+${pieces}(?=[\\s，,、])`, 'u')
 
 /** "西红柿 黄瓜 豆腐" of "西红柿 黄瓜 豆腐 一条鱼" */
 function listIn(whole: string, { isSold }: Title): string {
   const counted = whole.replace(/^\S+[-－—]/, '').split(amount)
   const isCounted = counted.length > 2 && counted.pop() === ''
-  const pieces = isCounted ? counted : whole.split(/[\s，,、]+/)
-  const isShort = pieces.length < 3 && !isCounted
-  if (isSold || isShort || !pieces.slice(0, 3).every((piece) => categoryOfThing.has(piece))) return ''
-  return pieces.map((_, place) => pieces.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
+  const things = isCounted ? counted : whole.split(/[\s，,、]+/)
+  const [first = ''] = countedThing.exec(whole) ?? []
+  if (first && !isSold && fits(first)) return first
+  const isShort = things.length < 3 && !isCounted
+  if (isSold || isShort || !things.slice(0, 3).every((thing) => categoryOfThing.has(thing))) return ''
+  return things.map((_, place) => things.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
 }
 
 function thingIn(title: Title): string {
