@@ -1,5 +1,5 @@
 import { moneyOf } from '../money'
-import { namesKind } from '../names'
+import { namesNothing as isAnybodys, namesKind } from '../names'
 import { isSomebody } from '../naming/sellers'
 import { isOwnKind, type Places } from './places'
 import { holds, thingsIn } from './plainColumns'
@@ -50,6 +50,16 @@ const isAsideCell =
 const isCompany =
   /^(我|自己|一个人|独自|全家|大家|孩子|儿子|女儿|[大二]宝|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人组]$|一行$|^[小老阿]\S[和、]/
 const isWhom = (cell: string) => isCompany.test(cell) || isSomebody(cell)
+
+/** "餐饮-买菜" and "交通 > 打车" */
+const withinKind = /^(\p{Script=Han}{1,4})\s?[-－—–/>＞:：·|]\s?\p{Script=Han}{1,8}(?<!付)$/u
+function isWithinKind(cell: string): boolean {
+  const [, kind = ''] = withinKind.exec(cell) ?? []
+  return kind !== '' && namesKind(kind) && !isAnybodys(kind)
+}
+
+/** Where somebody has been, beside what they paid for there. */
+const isTrip = /^去了?哪[里儿]?[玩了]?$|^目的地$/
 
 interface Named {
   heads: string[]
@@ -120,6 +130,20 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const isNoted = filledAt(places.remark) > filledAt(places.category) * (areKinds ? 0.5 : 0.9)
   if (isOwnKind.test(found.heads[places.category] ?? '') && !isNoted)
     Object.assign(places, { goods: places.category, category: -1 })
+  // "收支项目" may have them, whatever somebody's own labels are.
+  const hasKinds = places.category >= 0 && found.heads[places.category] !== '标签'
+  const isOfBank = isPaymentApp || places.holder >= 0 || places.balance >= 0
+  const sorted =
+    hasKinds || isOfBank
+      ? -1
+      : found.heads.findIndex(
+          (_, place) => rows.filter((row) => isWithinKind(row[place] ?? '')).length > rows.length / 2,
+        )
+  if (sorted >= 0) {
+    for (const column of ['goods', 'party', 'summary', 'remark'] as const)
+      if (places[column] === sorted) places[column] = -1
+    places.category = sorted
+  }
   const others = found.heads.flatMap((head, place) =>
     head &&
     !namesNothing.test(head) &&
@@ -141,9 +165,17 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
     Object.assign(places, { holder: person, party: person === places.party ? -1 : places.party })
   // Somebody's name tells less than where they were.
   const tellingAt = (place: number) => thingsAt(place) * (holds(rows, place, isWhom) ? 0.4 : 1)
-  const [most] = others
+  const ranked = others
     .filter((place) => place !== person)
     .toSorted((one, other) => tellingAt(other) - tellingAt(one))
+  const trip = places.from < 0 && places.party < 0 ? heads.findIndex((head) => isTrip.test(head)) : -1
+  const spent = places.goods >= 0 ? places.goods : ranked.find((place) => place !== trip)
+  if (trip >= 0 && trip !== spent && spent !== undefined)
+    return {
+      heads,
+      places: { ...places, party: trip, goods: spent, to: places.to === trip ? -1 : places.to },
+    }
+  const [most] = ranked
   // Whatever names each payment stands in each row: "说明" may be no more than a note.
   const isWhole = most !== undefined && filledAt(most) > 0.9 && thingsAt(most) > rows.length / 2
   // Whatever somebody calls it, "床垫" stands beside where it was bought.

@@ -46,6 +46,10 @@ const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
 
+/** "黄山" stands before "团费": anybody has been on many trips. */
+const ofTrip =
+  /^\S{0,2}(团费|车费|路费|[门船车机铁]票|索道|缆车|住宿费?|酒店|民宿|[一二两三四五六七八九\d][日天]游)$/
+
 const longestRemark = 200
 
 /** What a restaurant is called tells more of a meal. */
@@ -169,7 +173,9 @@ export function paymentOf(
       }),
     })
   const nameAlone = list.hasOneParty ? nameBeside('') : ''
-  const name = tells(nameAlone) ? nameAlone : nameBeside(shop)
+  const toldName = tells(nameAlone) ? nameAlone : nameBeside(shop)
+  const where = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
+  const name = where && fits(`${where} ${toldName}`) ? `${where} ${toldName}` : toldName
   // A cash machine's place doesn't tell what has happened there.
   const moved =
     (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||

@@ -9,7 +9,7 @@ const isSaid = ({ from, kind, text }: Word) =>
   kind === 'deed' || (kind === 'link' && (from === 0 || !joins.test(text)))
 
 const isSingle = ({ kind, text }: Word) => kind === 'other' && /^\p{Script=Han}$/u.test(text)
-const mayEndAlone = /[坏断漏破碎裂丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
+const mayEndAlone = /[半坏断漏破碎裂丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
 /** "两瓶", "买了" and "的" go on, but "没声音了" and "跟晨晨" don't. */
 function goesOn(words: Word[]): boolean {
   const [before, last, word] = [words.at(-3), words.at(-2), words.at(-1)]

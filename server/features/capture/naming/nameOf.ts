@@ -4,6 +4,7 @@ import { appOf, isCity, isPerson, namesKind, namesNothing, tells } from '../name
 import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
+import { isRemark } from './remarks'
 import {
   isCalledKin,
   isNobody,
@@ -71,8 +72,8 @@ const ownName = (party: Told, { texts }: ToldRow) =>
     ? undefined
     : texts.find(
         ({ column, text }) =>
-          ['goods', 'remark'].includes(column) &&
-          text !== party.text &&
+          ['goods', 'summary', 'remark'].includes(column) &&
+          !party.text.includes(text) &&
           !namesKind(text) &&
           wordsIn(text).some(isThing) &&
           !isThought(text),
@@ -164,6 +165,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     isLongThought &&
     row.texts.find(({ column, text }) => isSeller(column) && text.length < 4 && isCalledKin.test(text))
   if (kin) return [kin]
+  // "小豆花烙锅" beside "周三不想做饭"
+  const isIdle = one.column === 'remark' && isThought(one.text) && !wordsIn(one.text).some(isBought)
+  const shop =
+    row.writer === 'book' && isIdle && row.texts.find(({ column, text }) => column === 'party' && tells(text))
+  if (shop) return [shop, one]
   // "贷款还款" beside "贷款扣款"
   const charged =
     one.column === 'summary' &&
@@ -247,7 +253,9 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     isKind &&
     other.text.length > 1 &&
     regular.test(other.text) &&
-    !/^(罚款|打车|停车费?)$/.test(other.text) &&
+    !/^(罚款|停车费?)$/.test(other.text) &&
+    // "去东渡码头接浩浩"
+    !(other.text === '打车' && /[去到回接送从]/.test(one.text)) &&
     isThought(shortened(one.text)) &&
     !wordsIn(one.text).some(({ kind }) => kind === 'shop' || kind === 'maker')
   )
@@ -331,8 +339,13 @@ const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
-  const texts = told.texts.filter(({ text }) => !isDiscount.test(text))
-  const row = withoutWhere(told.isIncome || texts.length === 0 ? told : { ...told, texts })
+  const isNoted = ({ column, text }: Told) => column === 'remark' && text !== '信用卡' && isRemark.test(text)
+  // "工资" beside "涨了一点"
+  const isKnown = told.writer === 'book' && told.texts.some((one) => !isNoted(one) && !namesNothing(one.text))
+  const texts = told.texts.filter(
+    (one) => (told.isIncome || !isDiscount.test(one.text)) && !(isKnown && isNoted(one)),
+  )
+  const row = withoutWhere(texts.length === 0 ? told : { ...told, texts })
   const [one, other] = bestTwo(row)
   const paidWhen = !one || isWhen(one.text) ? whenPaid(row) : ''
   if (!one || paidWhen) return paidWhen

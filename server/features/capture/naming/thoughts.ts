@@ -7,13 +7,18 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 const isSaid = ({ kind, text }: Word) => (kind === 'deed' || kind === 'link') && !/^[和加]$/.test(text)
 
 /** "周六" and "AA" of "周六沙滩露营AA" */
-const dayOrShare = /^([上这]?周|星期)[一二三四五六日天末](?=.{2})|(?<=.{2})(费用)?AA制?$/gi
+const dayOrShare = /^([上这]?周|星期)[一二三四五六日天末](?=.{2})|(?<=.{2})((费用)?AA制?|[分平]摊)$/gi
 
 /** "空调开太猛", "地铁没了" and "发工资了奖励自己" say why or how, not what was paid for, as "给学员带的水" does. */
 export function isThought(whole: string): boolean {
   const text = whole.replace(dayOrShare, '')
   // "加肉" beside "抓饭", and "馕坑用" beside "无烟煤"
-  if (/^加(?![油班湿])|[^家日药费]用$|^(没|不(?![锈粘二干]))|^还[剩有没在是要行能差]/.test(text)) return true
+  if (
+    /^加(?![油班湿])|[^家日药费]用$|^(没|不(?![锈粘二干]))|^还[剩有没在是要行能差]|^(懒得|难得|来不及|顾不上)/.test(
+      text,
+    )
+  )
+    return true
   // "跳绳 学校要的" begins with the thing.
   const [first = ''] = text.split(/[\s,，、?？!！]/)
   if (first !== text && (knowsThing(first) || wordsIn(first).some(isThing)) && !isThought(first)) return false
