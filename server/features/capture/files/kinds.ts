@@ -48,3 +48,6 @@ export function namesKinds(named: string[], isSigned: boolean, isBank: boolean):
   if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
   return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))
 }
+
+/** "餐饮-午餐" and "交通 » 打车" name two, "Part-time job" is one. */
+export const kindsIn = (cell: string) => cell.split(/\s*(?:-+(?![a-z])|[–—/>＞:：·|→»_\\]+)\s*/)

@@ -1,6 +1,7 @@
 import { moneyOf } from '../money'
 import { namesNothing as isAnybodys, namesKind } from '../names'
 import { isSomebody } from '../naming/sellers'
+import { kindsIn } from './kinds'
 import { isOwnKind, type Places } from './places'
 import { holds, thingsIn } from './plainColumns'
 
@@ -51,11 +52,10 @@ const isCompany =
   /^(我|自己|一个人|独自|全家|大家|孩子|儿子|女儿|[大二]宝|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人组]$|一行$|^[小老阿]\S[和、]/
 const isWhom = (cell: string) => isCompany.test(cell) || isSomebody(cell)
 
-/** "餐饮-买菜" and "交通 > 打车" */
-const withinKind = /^(\p{Script=Han}{1,4})\s?[-－—–/>＞:：·|]\s?\p{Script=Han}{1,8}(?<!付)$/u
+/** "餐饮-买菜", but not "打车-先享后付" */
 function isWithinKind(cell: string): boolean {
-  const [, kind = ''] = withinKind.exec(cell) ?? []
-  return kind !== '' && namesKind(kind) && !isAnybodys(kind)
+  const [kind = '', own = ''] = kindsIn(cell)
+  return /^\p{Script=Han}{1,8}(?<!付)$/u.test(own) && namesKind(kind) && !isAnybodys(kind)
 }
 
 /** Where somebody has been, beside what they paid for there. */

@@ -19,7 +19,7 @@ import {
 import { type BillList, whomIn } from './BillList'
 import type { Kind, Payment } from './filePayment'
 import type { Cell } from './heads'
-import { kindNamed, neither } from './kinds'
+import { kindNamed, kindsIn, neither } from './kinds'
 
 /** Books without transfers or debts have categories for them. */
 const movedKind = new RegExp(
@@ -315,9 +315,6 @@ export function categoriesIn(list: BillList, cell: Cell): [string, string] {
     .slice(0, longestName * 4)
     // "🍜 餐饮"
     .replace(/^(\p{Extended_Pictographic}|\u200D|\uFE0F)+\s*(?=\p{L})/u, '')
-  const [category = '', ...others] = list.columns.has('subcategory')
-    ? [whole]
-    : // "Part-time job" is one.
-      whole.split(/\s*(?:-(?![a-z])|[–—/>＞:：·|])\s*/)
+  const [category = '', ...others] = list.columns.has('subcategory') ? [whole] : kindsIn(whole)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }

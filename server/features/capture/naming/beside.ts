@@ -22,7 +22,12 @@ export const isBroad =
 /** "车" has "篷布" in it, which tells more of "旧的烂了". */
 const isWider = ({ column }: Told, one: Told, texts: Told[]) =>
   column === 'category' &&
-  texts.some((other) => other !== one && other.column === 'subcategory' && !isBroad.test(other.text))
+  texts.some(
+    (other) =>
+      other !== one &&
+      other.column === 'subcategory' &&
+      (!isBroad.test(other.text) || knowsThing(other.text)),
+  )
 
 /** "Food & Drink" shows beside the name, as all categories do. */
 const isEnglishKind = /^[A-Z][a-z]+([\s&]+[A-Z]?[a-z]+)*$/
@@ -51,8 +56,9 @@ export const isShown = (kind: string, isIncome: boolean) =>
 /** What somebody gets from a tenant, an office or at home: "小公寓11月" and "打车" tell only what for. */
 const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱|[考课讲务班]费$/
 
-/** "含水电" and "和合唱团姐妹" */
-const isAlong = /^含|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|孩子|[兄爸妈哥姐弟妹叔姨])们?$/
+/** "含水电", "和合唱团姐妹" and "楼下流浪猫" */
+const isAlong =
+  /^含|(的|流浪)[小大]?[猫狗]$|^[和跟]\S{0,4}(朋友|同[学事]|室友|闺蜜|家人|孩子|[兄爸妈哥姐弟妹叔姨])们?$/
 
 /** "下大雨" stands beside "打车", "次卧" beside "房租", "年费" beside "信用卡", and "28寸" beside "箱子". */
 function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
