@@ -58,7 +58,8 @@ const label = /(?<=\S)[\s,，;；]+(附言|用途|备注|留言|摘要|事由)\s
 /** "陶陶居酒家(正佳" had no room for the rest. */
 const cutOff = /(?<=\p{Script=Han}{2})[(（][^()（）]*$|(?<=有限(责任)?公司)(第.{0,3}|分公?)$/u
 export function withoutCarrier(name: string): string {
-  const rest = carrier.test(name) ? name.replace(carrier, '').replace(inBrackets, '$1') : ''
+  const own = carrier.test(name) ? name.replace(carrier, '').replace(inBrackets, '$1') : ''
+  const rest = own === '12306' ? '铁路12306' : own
   // "抖音商城 深圳" has no other name.
   return /\p{L}/u.test(rest) && !isCity(rest)
     ? withoutCarrier(rest)

@@ -208,7 +208,9 @@ export class BillList {
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
     const plain = amounts.filter(({ sign }) => sign === 0)
-    const isBack = (columns.namesCosts || this.holdsExpenses) && plain.length >= amounts.length / 2
+    // Only cards tell when something was booked, and no balance.
+    const isCard = columns.hasBookedDays && !columns.has('balance')
+    const isBack = (columns.namesCosts || this.holdsExpenses || isCard) && plain.length >= amounts.length / 2
     this.isOfCard = isTitled || isOfCard(amounts, this.isOfCreditCard)
     this.spendsByMinus = !this.isOfCard && !isBack && spendsByMinus(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)

@@ -21,13 +21,14 @@ interface Purchases {
   byShopOrder: Map<string, Payment[]>
   byName: Map<string, Payment[]>
   byPartyAndAmount: Map<string, Payment[]>
-  byBeginning: Map<string, Payment[]>
+  byParty: Map<string, Payment[]>
+  byCall: Map<string, Payment[]>
 }
 
+/** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" or "退了舞蹈裤" tell which one it was. */
+const called = ({ bill }: Payment) =>
+  withoutRefund(bill.remark).replace(/^((退[款货票掉回了]*的?|买)[-－—:：\s]*)+/, '')
 const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
-/** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" tells which one it was. */
-const called = ({ bill }: Payment) => withoutRefund(bill.remark)
-const beginningOf = (payment: Payment) => `${called(payment).slice(0, 2)}\n${payment.bill.amount}`
 
 function purchasesOf(payments: Payment[]): Purchases {
   // An order that was closed may have no sign.
@@ -39,7 +40,8 @@ function purchasesOf(payments: Payment[]): Purchases {
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
     byName: groupBy(bought, (payment) => `${nameOf(payment)}\n${withoutRefund(payment.party)}`),
     byPartyAndAmount: groupBy(bought, partyAndAmount),
-    byBeginning: groupBy(bought, beginningOf),
+    byParty: groupBy(bought, ({ party }) => party),
+    byCall: groupBy(bought, called),
   }
 }
 
@@ -72,7 +74,7 @@ const isMoneyBack = ({ what, isNoted, bill }: Payment) =>
     !isNoted &&
     !bill.ownership &&
     bill.flow_type === 'income' &&
-    bill.categories.includes('退款'))
+    (bill.categories.includes('退款') || /退(?![休役伍耕牧])|返还|取消/.test(bill.remark)))
 
 /** Purchases of which all has come back, in one part or several. */
 function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Payment[]][] {
@@ -82,11 +84,13 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
   const byPurchase = groupBy(refunds, (refund) => purchaseOf(refund, purchases))
   const isWhole = ([purchase, some]: [Payment, Payment[]]) => {
     const sum = some.reduce((cents, { bill }) => cents + bill.amount, 0)
+    const name = called(purchase)
+    const isNamed = name !== '' && some.every((refund) => called(refund).startsWith(name))
+    const alike = isNamed
+      ? purchases.byCall.get(name)?.filter(({ bill }) => bill.amount === purchase.bill.amount)
+      : purchases.byPartyAndAmount.get(partyAndAmount(purchase))
     // Of several alike it may have been another one.
-    const same = purchase.party
-      ? purchases.byPartyAndAmount.get(partyAndAmount(purchase))
-      : purchases.byBeginning.get(beginningOf(purchase))
-    const isSure = purchase.isUndone || purchase.what === 'unpaid' || same?.length === 1
+    const isSure = purchase.isUndone || purchase.what === 'unpaid' || alike?.length === 1
     return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
@@ -220,30 +224,43 @@ const withoutRefund = (text: string) =>
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(
   refund: Payment,
-  { byOrder, byShopOrder, byName, byPartyAndAmount, byBeginning }: Purchases,
+  { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall }: Purchases,
 ): Payment | undefined {
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
-  for (let length = Math.min(refund.order.length, longestOrder); length > 0; length -= 1) {
-    const ordered = byOrder.get(refund.order.slice(0, length))?.find(fits)
-    if (ordered) return ordered
-  }
+  const ordered = beginningOf(refund.order, byOrder, fits)
+  if (ordered) return ordered
   // A friend who sends money back doesn't repeat what was written beside it.
-  const sent = refund.goods || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
+  const sent = nameOf(refund) || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party
   const alike = isNamed ? byName.get(`${nameOf(refund)}\n${withoutRefund(refund.party)}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     sent?.find((one) => one.what === 'unpaid' && fits(one)) ||
-    sent?.find(fits) ||
     alike?.find((one) => one.bill.amount === amount && one.isUndone && fits(one)) ||
+    beginningOf(called(refund), byCall, (one) => one.bill.amount === amount && fits(one)) ||
+    sent?.find(fits) ||
     alike?.find((one) => one.bill.amount === amount && fits(one)) ||
     alike?.find((one) => one.what === 'bill' && fits(one)) ||
     alike?.find(fits) ||
-    (called(refund) ? byBeginning.get(beginningOf(refund)) : [])?.find(
-      (one) => called(refund).startsWith(called(one)) && fits(one),
-    )
+    beginningOf(called(refund), byCall, (one) => one.what === 'bill' && fits(one)) ||
+    (refund.party && !nameOf(refund)
+      ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
+      : undefined)
   )
+}
+
+/** The one whose number or name is the longest part that `text` begins with. */
+function beginningOf(
+  text: string,
+  purchases: Map<string, Payment[]>,
+  fits: (payment: Payment) => boolean,
+): Payment | undefined {
+  for (let length = Math.min(text.length, longestOrder); length > 0; length -= 1) {
+    const found = purchases.get(text.slice(0, length))?.find(fits)
+    if (found) return found
+  }
+  return undefined
 }
 
 /** Those whose purchase the file doesn't have count where the book has it. */
