@@ -15,7 +15,7 @@ const home = /^\S*\d(栋|幢|单元|号楼)\d*(室|寝室|宿舍)?(?=\p{Script=H
 const tour =
   /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会)[(（]?)(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
 /** "成都市汤圆之家宠物用品店" */
-const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民政])(?=\p{Script=Han}{5})/u
+const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民政]|系列)(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
 const ofHospital = /(医学院)?附属(?=第.{1,2}医院)/u
 const regionOfHospital = /^\p{Script=Han}{2,3}(?=(医科|中医药)大学\S*医院$)/u

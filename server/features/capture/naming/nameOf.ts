@@ -176,6 +176,10 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
     /扣[款费]$/.test(one.text) &&
     row.texts.find(({ column, text }) => /goods|remark/.test(column) && !namesNothing(text))
   if (charged) return [charged]
+  // "代发报销款" beside whoever pays it
+  const paidOut =
+    one.column === 'holder' && row.texts.find(({ text }) => /^代发(?!其[他它])..+[费款]$/.test(text))
+  if (paidOut) return [paidOut]
   const seller = sellerOf(one, row)
   if (seller) return [seller, one]
   const own = ownWords(one, row)

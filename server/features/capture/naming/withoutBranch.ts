@@ -2,7 +2,7 @@ import { namesNothing } from '../names'
 import { type Word, wordsIn } from './wordsIn'
 
 const isRoad = /^[东西南北中]?(路|街|大道)店?$/
-const isLastOfBranch = /^([街路]|广场|[总分])?店$/
+export const isLastOfBranch = /^([街路]|广场|[总分])?店$/
 export const isOfShop = ({ kind }: Word) =>
   ['shop', 'maker', 'house', 'thing', 'stuff', 'class'].includes(kind)
 const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
