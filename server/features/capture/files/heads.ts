@@ -37,6 +37,8 @@ export const names = {
     交易分类 类别 分类 一级分类 大类 支出大类 收入大类 车型 乘车方式 出行方式 用车类型 category categoryname
     toaccount/tocategory 到账户/到类别`),
   subcategory: all('支出小类 餐别 餐次 subcategory'),
+  /** Somebody's own words, such as "麻将" beside "玩". */
+  label: all('标签 tag tags label labels'),
   remark: all('备注 备注信息 note notes remark remarks memo'),
   goods: all(`
     商品说明 商品名称 商品信息 商品 交易说明 交易描述 交易详情 附言 交易附言 客户摘要 交易地点/附言 交易备注

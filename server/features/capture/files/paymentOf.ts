@@ -5,6 +5,7 @@ import { isCarrier, withoutCarrier } from '../carriers'
 import { isLent } from '../loans'
 import { moneyAtEnd, moneyOf } from '../money'
 import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
+import { isOwnThing } from '../naming/beside'
 import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
@@ -176,6 +177,7 @@ export function paymentOf(
   const toldName = tells(nameAlone) ? nameAlone : nameBeside(shop)
   const where = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
   const name = where && fits(`${where} ${toldName}`) ? `${where} ${toldName}` : toldName
+  const [label = ''] = /[^#＃,，;；、|\s]+/.exec(cell('label')) ?? []
   // A cash machine's place doesn't tell what has happened there.
   const moved =
     (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
@@ -198,6 +200,7 @@ export function paymentOf(
     (what === 'refund' && name !== '' && namesNothing(name) && shortened(cell('way'))) ||
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
     name ||
+    (isOwnThing(label) && shortened(label)) ||
     shortened(ownCategory) ||
     // "理财分红" tells more than a category.
     (kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))

@@ -79,6 +79,8 @@ export const headOf = (cell: string): string =>
     .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
     .replace(translation, '')
     .replace(/^我们?(?=送出|收到)/, '')
+    // Nobody has taken a taxi.
+    .replace(/(?<=^(在哪|[跟和]谁)\S{0,2}打)的$/, '')
     .replace(/(?<=^(交易|[入记]账|结算|清算))货币/, '币种')
     .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额')
     .replace(/^人民币(?=..金额$)/, '')
