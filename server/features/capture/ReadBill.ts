@@ -35,8 +35,17 @@ export const cutRow = (datetime: string): ReadBill => ({
 
 const withoutGaps = (name: string) => name.replace(/\s/g, '')
 
-/** All of it has come back. A gap may be lost, and before the name "退款" leaves less room. */
-export const isRefundOf = (refund: ReadBill, { name, amount }: ReadBill) =>
-  (withoutGaps(refund.name).includes(withoutGaps(name)) ||
-    withoutGaps(name).startsWith(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))) &&
-  refund.amount === Math.abs(amount)
+/** A gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
+const isNamedAs = (refund: ReadBill, { name }: ReadBill) =>
+  withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(
+    withoutGaps(name),
+  ) || withoutGaps(name).startsWith(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))
+
+/** Those that have brought back all of a purchase, at once or in parts. */
+export function wholeRefundsOf(purchase: ReadBill, refunds: ReadBill[]): ReadBill[] {
+  const paid = Math.abs(purchase.amount)
+  const named = refunds.filter((refund) => refund.amount <= paid && isNamedAs(refund, purchase))
+  const whole = named.filter(({ amount }) => amount === paid)
+  if (whole.length > 0) return whole
+  return named.reduce((cents, { amount }) => cents + amount, 0) === paid ? named : []
+}

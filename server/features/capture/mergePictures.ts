@@ -1,4 +1,4 @@
-import { isRefundOf, type ReadBill } from './ReadBill'
+import { type ReadBill, wholeRefundsOf } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(read: ReadBill[][]): ReadBill[] {
@@ -18,9 +18,11 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
     }
   }
   // A refund that has a row of its own needs no note.
-  return merged.filter(
-    (note) => note.what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && isToldBy(note, bill)),
-  )
+  const bills = merged.filter(({ what }) => what === 'bill')
+  const refunds = bills.filter(({ category }) => category === '退款')
+  const isTold = (note: ReadBill) =>
+    bills.some((bill) => isToldBy(note, bill)) || wholeRefundsOf(note, refunds).length > 0
+  return merged.filter((bill) => bill.what !== 'noted' || !isTold(bill))
 }
 
 /** The note may not tell how much has come back of "滑雪场滑雪票2张", as "滑雪票退1张" does. */
@@ -107,27 +109,26 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
     ...bills.filter(({ doubt, amount }) => doubt && amount < 0),
     ...read.filter(({ what }) => what === 'unpaid'),
   ]
-  return withReturned(
-    bills.map((bill) =>
-      isMoneyBack(bill) && unsure.some((purchase) => isRefundOf(bill, purchase))
-        ? { ...bill, doubt: '支出待确认' }
-        : bill,
-    ),
-  )
+  const refunds = bills.filter(isMoneyBack)
+  const unsureToo = new Set(unsure.flatMap((purchase) => wholeRefundsOf(purchase, refunds)))
+  return withReturned(bills.map((bill) => (unsureToo.has(bill) ? { ...bill, doubt: '支出待确认' } : bill)))
 }
 
 const isMoneyBack = ({ doubt, category, amount }: ReadBill) => !doubt && category === '退款' && amount > 0
 
-/** Purchases that have come back whole in a row of their own. Of several alike it may have been any. */
+/** Purchases that have come back whole in rows of their own. Of several alike it may have been any. */
 function withReturned(bills: ReadBill[]): ReadBill[] {
+  const refunds = bills.filter(isMoneyBack)
+  const found = bills.map((bill) => {
+    const later = refunds.filter(({ datetime }) => datetime >= bill.datetime)
+    return bill.amount < 0 && !bill.doubt ? wholeRefundsOf(bill, later) : []
+  })
   const returned = new Map<ReadBill, number>()
-  for (const [index, refund] of bills.entries()) {
-    if (!isMoneyBack(refund)) continue
-    const [purchase, other] = bills.filter(
-      (bill) =>
-        bill.amount < 0 && !bill.doubt && bill.datetime <= refund.datetime && isRefundOf(refund, bill),
-    )
-    if (purchase && !other) for (const bill of [purchase, refund]) returned.set(bill, index + 1)
+  for (const [index, purchase] of bills.entries()) {
+    const own = found[index] ?? []
+    const isSure = own.every((refund) => found.filter((some) => some.includes(refund)).length === 1)
+    const number = returned.size + 1
+    if (own.length > 0 && isSure) for (const bill of [purchase, ...own]) returned.set(bill, number)
   }
   return bills.map((bill) => (returned.has(bill) ? { ...bill, returned: returned.get(bill) } : bill))
 }

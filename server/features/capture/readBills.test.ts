@@ -3174,6 +3174,9 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const undated = { ...ride, doubt: '日期不明' }
   expect(billsIn([back, ride])).toEqual([back, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([back, ride, ride])).toEqual([back, ride, ride])
+  const parts = [100, 300].map((amount) => ({ ...back, amount }))
+  expect(billsIn([...parts, ride])).toEqual([...parts, ride].map((bill) => ({ ...bill, returned: 1 })))
+  expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
   // The order may be left out as closed, and have no sign there.
   const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }

@@ -26,7 +26,7 @@ import {
   unsignedOwnMoney,
   withdrawn,
 } from './payments'
-import { isRefundOf, type ReadBill } from './ReadBill'
+import { type ReadBill, wholeRefundsOf } from './ReadBill'
 import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
@@ -148,14 +148,10 @@ const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form)
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
   const refunds = bills.filter(({ name, category }) => isRefund.test(name) || category === '退款')
   const isClosed = (bill: ReadBill) =>
-    bill.what === 'unpaid' ||
-    (bill.doubtWithDay === '收支不明' && refunds.some((refund) => isRefundOf(refund, bill)))
+    bill.what === 'unpaid' || (bill.doubtWithDay === '收支不明' && wholeRefundsOf(bill, refunds).length > 0)
   const closed = bills.filter(isClosed)
-  return bills.map((bill) =>
-    closed.includes(bill) || (refunds.includes(bill) && closed.some((order) => isRefundOf(bill, order)))
-      ? { ...bill, what: 'unpaid' }
-      : bill,
-  )
+  const unpaid = new Set([...closed, ...closed.flatMap((order) => wholeRefundsOf(order, refunds))])
+  return bills.map((bill) => (unpaid.has(bill) ? { ...bill, what: 'unpaid' } : bill))
 }
 
 const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)(?![\d月])/giu
