@@ -37,7 +37,7 @@ const owners = [
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
 /** "户名: [ 李明 ]" */
-const gapInBrackets = /(?<=[[【])\s{1,9}|\s{1,9}(?=[\]】])/g
+const gapInBrackets = /(?<=[[【])\s{1,40}|\s{1,40}(?=[\]】])/g
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export function ownerIn(title: string): string {
   const whole = title.replace(gapInBrackets, '')

@@ -21,19 +21,19 @@ export const wayOf =
 const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 
 /** What was bought in a shop names it as in a file of the same app. */
-function goodsOf(party: string, goods: string): string {
+function goodsOf(party: string, goods: string, isIncome: boolean): string {
   const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
-  const name = nameOf({ writer: 'app', isIncome: false, texts })
+  const name = nameOf({ writer: 'app', isIncome, texts })
   return hasRoom(name) || !tells(party) ? name : party
 }
 
 /** "李琴 护理费" says what somebody was paid for. */
-export function withNote(whole: string, lines: string[]): string {
+export function withNote(whole: string, lines: string[], hasCome = false): string {
   const name = whole.replace(ownName, '')
   const note = withoutCarrier(toldBy(noteOf, lines) ?? '')
   const whom = name.replace(/^(群收款[-－—])?(转给|来自)\s?/, '')
   if (!tells(note)) return name
-  if (!isPerson(whom) && whom === name) return goodsOf(name, note)
+  if (!isPerson(whom) && whom === name) return goodsOf(name, note, hasCome)
   const both = `${name} ${note}`
   return hasRoom(both) ? both : withWhy(whom, note)
 }
@@ -76,7 +76,9 @@ export function payeeAbout(above: string[], below: string[], hasCome: boolean): 
   const thing =
     lines.find((line) => /^\p{Script=Han}{2,8}$/u.test(line) && !namesNothing(line) && knowsThing(line)) ??
     lines.map((line) => noteOf.exec(line)?.[1]).find(Boolean)
-  const told = [withNote(name, lines), note, where, car, thing, withoutCarrier(kind ?? '')].filter(Boolean)
+  const told = [withNote(name, lines, hasCome), note, where, car, thing, withoutCarrier(kind ?? '')].filter(
+    Boolean,
+  )
   const best = told.find((text) => text && !namesNothing(text)) ?? told[0]
   // "美团单车" above its amount tells more than "美团" below.
   return best && kind?.startsWith(best) ? kind : best

@@ -332,9 +332,11 @@ export class BillList {
 
   /** "转账" beside somebody, most likely by whoever lists it. */
   private kindOfTransfer(row: string[]): Kind | null {
-    const whom = this.columns.cell(row, 'party') || this.columns.cell(row, 'goods')
+    const whom =
+      (['party', 'holder', 'goods'] as const).map((column) => this.columns.cell(row, column)).find(Boolean) ??
+      ''
     const isTransfer = this.namesWays && isTransferKind.test(this.columns.cell(row, 'kind'))
-    if (!isTransfer || !tells(whom) || /银行|本人/.test(whom)) return null
+    if (!isTransfer || !tells(whom) || /^[^(（]*银行|本人/.test(whom)) return null
     return isPayer.test(whom) ? 'income' : 'expense'
   }
 

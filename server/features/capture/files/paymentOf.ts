@@ -26,7 +26,16 @@ import { isKind } from './columns'
 import type { Importer, Kind, Ownership, Payment } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
-import { categoriesIn, hasReturned, isLoaded, isReturned, ofBank, whatItIs, wholeBack } from './whatItIs'
+import {
+  categoriesIn,
+  hasReturned,
+  isBack,
+  isLoaded,
+  isReturned,
+  ofBank,
+  whatItIs,
+  wholeBack,
+} from './whatItIs'
 
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
@@ -264,7 +273,7 @@ export function paymentOf(
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
-    isUndone: wholeBack.test(cell('state')),
+    isUndone: wholeBack.test(cell('state')) || isBack(list, cell, kind),
     isUntaken:
       isPaymentApp &&
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&

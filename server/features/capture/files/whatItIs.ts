@@ -79,7 +79,7 @@ export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2
 
 /** What is topped up there is still one's own. */
 const ownWallet =
-  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
+  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|^[^(（]*([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
 
 const namedIn = (cell: Cell) =>
   (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
@@ -125,10 +125,8 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
   return !isPart && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
 }
 
-export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
-  const state = cell('state')
-  if (state === paidByOthers) return 'others'
-  if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
+/** All of it, as its own row tells. */
+export function isBack(list: BillList, cell: Cell, kind: Kind | null): boolean {
   // Of a purchase that counts no more, as much has come back as was paid.
   const paid = moneyOf(cell('amount'))?.cents
   const isUndone =
@@ -137,8 +135,14 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     !isRefund.test(cell('goods')) &&
     paid !== undefined &&
     moneyOf(cell('refunded'))?.cents === paid
-  const isBack = isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
-  if (neverPaid.test(state) || isBack) return 'unpaid'
+  return isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
+}
+
+export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
+  const state = cell('state')
+  if (state === paidByOthers) return 'others'
+  if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
+  if (neverPaid.test(state) || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
   const isUndoing = [cell('kind'), cell('way')].some((text) =>
     /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),

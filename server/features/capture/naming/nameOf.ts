@@ -216,6 +216,15 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
     if (isServing.test(other.text)) return false
+    // Whoever has bought something is known by no more than a nickname.
+    if (
+      writer === 'app' &&
+      isIncome &&
+      other.column === 'goods' &&
+      !isPerson(one.text) &&
+      !/退/.test(other.text)
+    )
+      return tells(other.text) && !isWish.test(other.text)
     if (sellsMany.test(one.text)) return tells(other.text)
     // "豆包寄养8天" beside "爪爪宠物生活馆"
     const isOwn =
@@ -225,7 +234,9 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
     if (isOwn && !isSomebody(one.text) && !isWish.test(other.text) && !isOfAnySeller(other.text)) return true
     if ((isPartOfPrice(other.text) && !namesNothing(other.text)) || isMending.test(other.text)) return true
     const isSent = texts.some(({ column, text }) => column === 'way' && /^(转账|群收款)$/.test(text))
-    const tellsThing = isOwnThing(other.text) || (other.column === 'message' && tells(other.text))
+    const tellsThing =
+      isOwnThing(other.text) ||
+      ((other.column === 'message' || (isSent && other.column === 'remark')) && tells(other.text))
     return (
       tellsThing &&
       !isWish.test(other.text) &&

@@ -58,6 +58,8 @@ export function cleaned(name: string): string {
   const text = withoutOpening(name.slice(0, longestText))
   const rest = text
     .replace(mealBehind, '')
+    // "Lonely Planet新西兰 二手"
+    .replace(/(?<=\S{4})\s+(二手|正版|全新|闲置|现货|包邮)$/, '')
     .replace(period, '')
     .replace(untold, '')
     .replace(/[(（]\s*[)）]/g, '')
