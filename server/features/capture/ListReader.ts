@@ -59,6 +59,8 @@ export class ListReader {
   private head = ''
   /** Where it stands beside the first payment of a day only. */
   private beside = ''
+  /** Those that tell no day themselves. */
+  private readonly undated: Payment[] = []
 
   /** Above all payments. */
   readonly titles: string[] = []
@@ -92,6 +94,9 @@ export class ListReader {
     }
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     if (this.cut.length === 0 && isCutAbove) this.cut.push(cutRow(''))
+    // Where each has its day below it, the edge has cut off that of the last one.
+    const [cutOff, other] = this.undated
+    if (cutOff && !other && this.payments.length > 2 && cutOff === this.payments.at(-1)) cutOff.day = ''
     this.named()
     this.toppedUp(blocks.flat())
     this.paidByMonth()
@@ -254,7 +259,9 @@ export class ListReader {
       // Above the first one may stand what the edge has left of another day.
       if (payment.isDayBeside) [this.beside, this.head] = [day, '']
       const refunded = refundedIn(block, payment.money)
-      this.payments.push({ ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) })
+      const whole = { ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
+      this.payments.push(whole)
+      if (!payment.day) this.undated.push(whole)
     }
   }
 

@@ -33,6 +33,7 @@ import {
   isLoaded,
   isReturned,
   ofBank,
+  paysBack,
   whatItIs,
   wholeBack,
 } from './whatItIs'
@@ -323,6 +324,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
+    (kind === 'expense' && paysBack.test(cell('category'))) ||
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&

@@ -36,6 +36,13 @@ const movedKind = new RegExp(
   'i',
 )
 
+/** A book's category: what somebody has lent goes back to them, or a card is paid. */
+export const paysBack = /^还([借欠]?[债钱款])?$/
+const isToSomebody = (cell: Cell) =>
+  (['subcategory', 'party', 'goods', 'remark'] as const).some((column) =>
+    /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
+  )
+
 export const wholeBack =
   /^([已未]\S{2}[，,]\s?)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全?退[掉货]?了)$/
 
@@ -285,7 +292,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       ].some((name) =>
         kind === 'income'
           ? /^(银行)?贷款$/.test(name) || (movedKind.test(name) && name !== '还钱')
-          : movedKind.test(name),
+          : movedKind.test(name) && !(paysBack.test(name) && isToSomebody(cell)),
       )) ||
     isOwnType.test(type) ||
     (kind === 'income' && /^\S{0,3}充值$/.test(type)) ||

@@ -58,6 +58,11 @@ export function cleaned(name: string): string {
   const text = withoutOpening(name.slice(0, longestText))
   const rest = text
     .replace(mealBehind, '')
+    // "海洋王国门票成人票2张"
+    .replace(
+      /(?<=\S{4}门票)[-－—\s]?(成人|儿童|老人|学生|亲子|家庭|优待|全价|半价|[单双]人|[\d一二两三]大[\d一二两三]小)票?\s?(x?\d+张?)?$/,
+      '',
+    )
     // "Lonely Planet新西兰 二手"
     .replace(/(?<=\S{4})\s+(二手|正版|全新|闲置|现货|包邮)$/, '')
     .replace(period, '')
