@@ -35,11 +35,11 @@ export const cutRow = (datetime: string): ReadBill => ({
 
 const withoutGaps = (name: string) => name.replace(/\s/g, '')
 
-/** A gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
+/** The shop may stand before it, a gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
 const isNamedAs = (refund: ReadBill, { name }: ReadBill) =>
   withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(
     withoutGaps(name),
-  ) || withoutGaps(name).startsWith(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))
+  ) || withoutGaps(name).includes(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))
 
 /** Those that have brought back all of a purchase, at once or in parts. */
 export function wholeRefundsOf(purchase: ReadBill, refunds: ReadBill[]): ReadBill[] {

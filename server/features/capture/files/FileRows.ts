@@ -8,6 +8,7 @@ import { type Importer, type Kind, moneyBack, type Payment } from './filePayment
 import type { Column } from './heads'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
+import { wholeBack } from './whatItIs'
 
 export interface Problem {
   row: number
@@ -115,6 +116,9 @@ export class FileRows {
     }
 
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
+    // In whatever column: "退了"
+    if (list.isByHand && row.some((text) => wholeBack.test(text)))
+      Object.assign(payment, { isUndone: true, isReturned: true })
     const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'

@@ -68,13 +68,13 @@ export function settled(payments: Payment[]): Settled[] {
   })
 }
 
-const isMoneyBack = ({ what, isNoted, bill }: Payment) =>
+const isMoneyBack = ({ what, isNoted, isUndone, bill }: Payment) =>
   what === 'refund' ||
   (what === 'bill' &&
     !isNoted &&
     !bill.ownership &&
     bill.flow_type === 'income' &&
-    (bill.categories.includes('退款') || /退(?![休役伍耕牧])|返还|取消/.test(bill.remark)))
+    (isUndone || bill.categories.includes('退款') || /退(?![休役伍耕牧])|返还|取消/.test(bill.remark)))
 
 /** Purchases of which all has come back, in one part or several. */
 function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Payment[]][] {
@@ -105,7 +105,10 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
  */
 function settleRefund(payment: Payment, purchases: Purchases): Settled {
   const { what, kind, bill, isUndone } = payment
-  if (what !== 'refund') return { what: what === 'unpaid' && isUndone ? 'returned' : what, bill }
+  // "退了" beside what somebody has bought, which stands there once.
+  const isOnce = payment.isReturned && isMoneyBack(payment) && !purchaseOf(payment, purchases)
+  const isGone = isUndone && (what === 'unpaid' || isOnce)
+  if (what !== 'refund') return { what: isGone ? 'returned' : what, bill }
   const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // It is called as that is.
