@@ -107,7 +107,9 @@ export function paymentOf(
   const isPaymentApp = list.isPaymentApp && list.namesKinds
   const { isOwnFile } = list.columns
   const ownGoods = `${kind ?? 'expense'}Goods` as const
-  const ofKind = [cell('subcategory'), cell('category')].find((name) => givenTo.test(name)) ?? ''
+  const givenKind = [cell('subcategory'), cell('category')].find((name) => givenTo.test(name)) ?? ''
+  const hasOwnRoom = fits(`${givenKind} ${cell('remark')}`) || !knowsThing(cell('remark'))
+  const ofKind = hasOwnRoom ? givenKind : ''
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || ofKind
   const withoutSum = (whole: string) => {
     const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()
