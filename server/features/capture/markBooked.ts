@@ -81,6 +81,8 @@ interface Told {
   party?: string
   /** Only files of this app have it, and their bills were told by people. */
   ownership?: unknown
+  /** Of a purchase that came back whole, and of what came back. */
+  returned?: number | null
 }
 
 /**
@@ -113,15 +115,18 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   }
   // A file has thousands of them, and each step takes long.
   await othersFirst()
-  const own = booked.own.compare(found)
+  // What came back whole was most likely never entered: the others are looked for first.
+  const inTurn = found.toSorted((one, other) => Number(!!one.returned) - Number(!!other.returned))
+  const own = booked.own.compare(inTurn)
   await othersFirst()
-  const all = booked.all.compare(found)
+  const all = booked.all.compare(inTurn)
   await othersFirst()
   const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
-  const marks = countPartners(partners.length) ? all : own
+  const marked = countPartners(partners.length) ? all : own
+  const marks = new Map(inTurn.map((bill, index) => [bill, marked[index] ?? null]))
   const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : null
-  return found.map((bill, index) => {
-    const mark = marks[index] ?? null
+  return found.map((bill) => {
+    const mark = marks.get(bill) ?? null
     const { remark = '', name = '', party = '', ownership } = bill
     const isBetween =
       partner &&

@@ -126,7 +126,9 @@ function withReturned(bills: ReadBill[]): ReadBill[] {
   const returned = new Map<ReadBill, number>()
   for (const [index, purchase] of bills.entries()) {
     const own = found[index] ?? []
-    const isSure = own.every((refund) => found.filter((some) => some.includes(refund)).length === 1)
+    const isWhole = own.reduce((cents, { amount }) => cents + amount, purchase.amount) === 0
+    const isSure =
+      isWhole && own.every((refund) => found.filter((some) => some.includes(refund)).length === 1)
     const number = returned.size + 1
     if (own.length > 0 && isSure) for (const bill of [purchase, ...own]) returned.set(bill, number)
   }

@@ -3182,6 +3182,7 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const undated = { ...ride, doubt: '日期不明' }
   expect(billsIn([back, ride])).toEqual([back, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([back, ride, ride])).toEqual([back, ride, ride])
+  expect(billsIn([back, back, ride])).toEqual([back, back, ride])
   const parts = [100, 300].map((amount) => ({ ...back, amount }))
   expect(billsIn([...parts, ride])).toEqual([...parts, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])

@@ -1477,28 +1477,38 @@ test.each([
   })
 })
 
-test('what has come back whole counts only where the book has what was paid', async () => {
+test.each<[what: string, entered: object, bills: string[]]>([
+  ['nothing of it', { date: '2026-11-01' }, ['expense 19']],
+  [
+    'what was paid',
+    { date: '2026-11-18', flow_time: '2026-11-18 10:00' },
+    ['income 20', 'expense 19', 'expense 18 账本已有'],
+  ],
+  [
+    'what came back',
+    { date: '2026-11-20', flow_time: '2026-11-20 10:00', flow_type: 'income', amount_type: '工资' },
+    ['income 20 账本已有', 'expense 19', 'expense 18'],
+  ],
+  // It was typed for the one that was kept.
+  [
+    'as much on that day',
+    { date: '2026-11-19', flow_time: '2026-11-19 21:00' },
+    ['expense 19 当天有同额账单'],
+  ],
+])('of a purchase that came back whole the book has %s', async (_, entered, bills) => {
+  const { anna } = await server.aPair()
+  await anna.send('POST', '/api/flows', aBill({ amount: 80_00, ...entered }))
   const bought = '2026-11-18 10:00:00,服饰,木棉旗舰店,羊毛大衣,支出,80.00,交易成功,11'
   const again = bought.replace('-18', '-19').replace(',11', ',12')
-  const both = alipay(refund(), bought.replace('成功', '关闭'), again)
-  const amounts = async ({ anna }: { anna: Person }) => {
-    const { data } = await read(both, 'alipay.csv', anna)
-    const bills = data.list.flatMap(({ flows }) => flows)
-    return bills.map(({ flow_type, in_book, datetime }) => [
-      flow_type,
-      in_book,
-      String(datetime).slice(8, 10),
-    ])
-  }
-  expect(await amounts(await server.aPair())).toEqual([['expense', false, '19']])
-  const pair = await server.aPair()
-  const entered = { date: '2026-11-18', flow_time: '2026-11-18 10:00', amount: 80_00 }
-  await pair.anna.send('POST', '/api/flows', aBill(entered))
-  expect(await amounts(pair)).toEqual([
-    ['income', false, '20'],
-    ['expense', false, '19'],
-    ['expense', true, '18'],
-  ])
+  const isSameDay = bills.some((bill) => bill.includes('当天'))
+  const undone = bought.replace('成功', '关闭').replace('-18 10', isSameDay ? '-19 12' : '-18 10')
+  const { data } = await read(alipay(refund(), undone, again), 'alipay.csv', anna)
+  const found = data.list.flatMap(({ flows }) => flows)
+  expect(
+    found.map(({ flow_type, in_book, doubt, datetime }) =>
+      [flow_type, String(datetime).slice(8, 10), in_book ? '账本已有' : doubt].filter(Boolean).join(' '),
+    ),
+  ).toEqual(bills)
 })
 
 test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([

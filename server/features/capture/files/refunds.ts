@@ -310,15 +310,20 @@ type Marked = Pick<FileBill, 'returned' | 'flow_type' | 'doubt'> & {
   name?: string
 }
 
-/** What has come back whole was never spent. Only where the book may have the purchase, its refund counts too. */
+/** What has come back whole was never spent. Where the book may have the purchase or what came back, all of it counts. */
 export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: Bill[]; leftOut: LeftOut[] } {
-  const bought = marked.filter(({ returned, flow_type }) => returned && flow_type === 'expense')
-  const purchases = new Map(bought.map((bill) => [bill.returned, bill]))
+  const orders = groupBy(
+    marked.filter(({ returned }) => returned),
+    ({ returned }) => returned,
+  )
   const bills = marked.flatMap((bill) => {
-    const purchase = purchases.get(bill.returned)
-    if (!purchase) return bill
-    return mayBeBooked(purchase) ? { ...bill, doubt: bill.doubt || purchase.doubt } : []
+    const order = orders.get(bill.returned)
+    if (!order || bill.in_book) return bill
+    const booked = order.find(mayBeBooked)
+    return booked ? { ...bill, doubt: bill.doubt || booked.doubt } : []
   })
-  const others = bought.filter((bill) => !mayBeBooked(bill))
-  return { bills, leftOut: others.map(({ remark = '', name = remark }) => ({ reason: 'returned', name })) }
+  const purchases = [...orders.values()]
+    .filter((order) => !order.some(mayBeBooked))
+    .flatMap((order) => order.filter(({ flow_type }) => flow_type === 'expense'))
+  return { bills, leftOut: purchases.map(({ remark = '', name = remark }) => ({ reason: 'returned', name })) }
 }
