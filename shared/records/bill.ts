@@ -196,10 +196,7 @@ export const BillFlowRequest = {
 /** The bill as the request leaves it. */
 export function withEdits(bill: BillFlowModel, request: BillFlowRequest): BillFlowModel {
   const { id: _, date, ...edited } = BillFlowRequest.toJson(request)
-  return {
-    ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date, doubt: '' }),
-    isSelected: bill.isSelected,
-  }
+  return { ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date }), isSelected: bill.isSelected }
 }
 
 /** What people can change. Fields with the same word change together: an expense can't keep an income's category. */

@@ -16,6 +16,12 @@ export const ImportSummaryModel = record({
 })
 export type ImportSummaryModel = ValueOf<typeof ImportSummaryModel>
 
+/** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
+export const doubtsByBook = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
+
+export const mayBeBooked = ({ in_book, doubt }: { in_book: boolean; doubt: string }) =>
+  in_book || Object.values(doubtsByBook).includes(doubt)
+
 /** Whether each bill of a list is in the book by now, or may be. */
 export const BookedMarksModel = record({
   list: listOf(record({ in_book: lenient.flag, doubt: lenient.text })),

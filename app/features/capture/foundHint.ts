@@ -1,10 +1,11 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { DailyFlowGroupModel } from '../../../shared/records/bill'
+import { reasonAgainst } from './CheckedBills'
 
 /** Says why some of the bills that were found aren't picked, and what else was found that makes no bill. */
 export function foundHint(days: readonly DailyFlowGroupModel[], leftOut: readonly string[]): string {
   const bills = days.flatMap(({ list }) => list ?? [])
-  const reasons = bills.flatMap(({ in_book, doubt }) => (in_book ? '账本里已有' : doubt || []))
+  const reasons = bills.map(reasonAgainst).filter(Boolean)
   const counts = Array.from(
     groupBy(reasons, (reason) => reason),
     ([reason, some]) => `${some.length}笔${reason}`,

@@ -1,4 +1,5 @@
 import { addDays, dayPattern } from '../../../shared/dates'
+import { doubtsByBook } from '../../../shared/records/billFile'
 import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
@@ -8,13 +9,7 @@ import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { toldApart } from '../chat/namesOfPartner'
 
-/** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
-const doubts = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
-
-export const mayBeBooked = ({ in_book, doubt }: { in_book: boolean; doubt: string }) =>
-  in_book || Object.values(doubts).includes(doubt)
-
-type Mark = 'there' | keyof typeof doubts | null
+type Mark = 'there' | keyof typeof doubtsByBook | null
 
 /** Such money stays with the two: neither has spent or earned it. */
 const betweenTheTwo = '你们之间的转账'
@@ -133,7 +128,7 @@ export async function markBooked<Bill extends AlikeBill & Told>(
       !ownership &&
       (namesOnly(partner, remark.replace(party, '').trim(), true) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
-    const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
+    const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubtsByBook[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })
 }

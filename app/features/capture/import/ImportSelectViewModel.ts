@@ -132,6 +132,8 @@ export class ImportSelectViewModel extends BaseViewModel {
     if (!goesOn) return checksOf(found).forget()
     this.holder.found = await whileLoading(() => markAnew(found))
     if (this.disposed) return
+    // One that another app has handed over is picked already, and waits.
+    this.holder.hasNextFile = this.pickedFile.value !== ''
     void appRouter().push('/import/import_result')
   }
 }

@@ -7,6 +7,7 @@ import { answerCalls } from '../../../net/testing'
 import * as dialogs from '../../../ui/dialogs/CustomMessageDialog'
 import * as toasts from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
+import { reasonAgainst } from '../CheckedBills'
 import { foundHint } from '../foundHint'
 import { ImportFileEvent } from '../importFile'
 import { ImportResultViewModel } from './ImportResultViewModel'
@@ -199,19 +200,64 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   expect(ask).toHaveBeenCalledOnce()
 })
 
-test('what was typed into the book before a list goes on isn’t picked any more', async () => {
-  keepFiles()
-  const mark = (doubt = '') => ({ in_book: false, doubt })
-  const { list } = await aList({
-    'POST /api/flows/import/check': { list: [mark(), mark(), mark('当天有同额账单')] },
-  })
+/** The list that somebody has left, on an import page that has opened anew. */
+async function goOn(list: ImportResultViewModel, handedOver = ''): Promise<ImportResultViewModel> {
   list.disposeViewModel()
-  new ImportSelectViewModel('').initViewModel()
+  new ImportSelectViewModel(handedOver).initViewModel()
   await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
   const again = new ImportResultViewModel()
   again.initViewModel()
-  const bills = again.days.value.flatMap(({ list }) => list ?? [])
-  expect(bills.map(({ isSelected }) => isSelected)).toEqual([true, true, false])
+  return again
+}
+const billsOf = (list: ImportResultViewModel) => list.days.value.flatMap((day) => day.list ?? [])
+
+test('what was typed into the book before a list goes on isn’t picked any more', async () => {
+  keepFiles()
+  const doubts = ['', '', '当天有同额账单', '', '有退款', '有退款']
+  const marks = ['', '当天有同额账单', '当天有同额账单', '', '当天有同额账单', '']
+  const flows = doubts.map((doubt, index) =>
+    flow(String(index), 100 + index, '2026-12-05 12:30:00', { doubt }),
+  )
+  const { list } = await aList({
+    'POST /api/flows/import': { ...found, list: [{ flows }] },
+    'POST /api/flows/import/check': { list: marks.map((doubt) => ({ in_book: false, doubt })) },
+  })
+  // Each the other way round than it came, but for the first two.
+  for (const bill of billsOf(list).slice(2)) list.selectBill(bill, !bill.isSelected)
+  const again = await goOn(list)
+  expect(billsOf(again).map(({ isSelected }) => isSelected)).toEqual([true, false, true, false, false, true])
+})
+
+test('a file that another app has handed over outlasts the list of an older one', async () => {
+  keepFiles()
+  const { list } = await aList({ 'POST /api/flows/import/batch': {} })
+  const again = await goOn(list, '/tmp/2/new.csv')
+  const back = vi.spyOn(appRouter(), 'popPageOf').mockReturnValue()
+  await again.importSelectedBills()
+  expect(back).toHaveBeenCalledExactlyOnceWith(again)
+  expect(appRouter().go).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['what it was in doubt for', { doubt: '日期不明' }, { remark: '早餐' }, '', true],
+  [
+    'a note beside what the book may have',
+    { doubt: '当天有同额账单' },
+    { remark: '早餐' },
+    '当天有同额账单',
+    false,
+  ],
+  ['a note beside what the book has', { in_book: true }, { remark: '早餐' }, '账本里已有', false],
+  ['the sum of what the book may have', { doubt: '次日有同额账单' }, { amount: 2500 }, '', true],
+  ['the day of what the book has', { in_book: true }, { date: '2026-12-04' }, '', true],
+])('whoever corrects %s', async (_what, more, edits, reason, isSelected) => {
+  const flows = [flow('1', 1500, '2026-12-05 12:30:00', more)]
+  const { list } = await aList({ 'POST /api/flows/import': { ...found, list: [{ flows }] } })
+  for (const bill of billsOf(list)) {
+    list.updateImportedBill({ ...importedBillToRequest(bill), id: '1', ...edits })
+  }
+  const [bill] = billsOf(list)
+  expect([bill && reasonAgainst(bill), bill?.isSelected]).toEqual([reason, isSelected])
 })
 
 test.each([

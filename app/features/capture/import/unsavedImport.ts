@@ -1,11 +1,4 @@
-import {
-  isJsonObject,
-  type JsonObject,
-  jsonMapOf,
-  readJsonInt,
-  readJsonList,
-  readJsonString,
-} from '../../../../shared/json'
+import { isJsonObject, type JsonObject, jsonMapOf, readJsonInt, readJsonList } from '../../../../shared/json'
 import { objectOf, record, strict, type ValueOf } from '../../../../shared/record'
 import { BookedMarksModel, ImportSummaryModel } from '../../../../shared/records/billFile'
 import { keepPhoneFile, readPhoneFile, removePhoneFile } from '../../../host/phoneFiles'
@@ -58,15 +51,12 @@ export async function markAnew(found: FoundBills): Promise<FoundBills> {
   const reply = await apiPost('/api/flows/import/check', { list }, BookedMarksModel)
   const marks = reply.dataOnSuccess?.list
   if (!marks) return found
-  const typed: string[] = []
   const marked = (flow: JsonObject): JsonObject => {
     const mark = marks.shift()
-    if (flow.in_book || flow.doubt || !(mark?.in_book || mark?.doubt)) return flow
-    typed.push(readJsonString(flow, 'id'))
-    return { ...flow, ...mark }
+    if (flow.in_book || !(mark?.in_book || mark?.doubt)) return flow
+    return { ...flow, ...mark, doubt: mark.doubt || flow.doubt }
   }
   const summary = { ...found.summary, list: days.map((day) => ({ ...day, flows: flowsOf(day).map(marked) })) }
-  checksOf(found).leaveOut(typed)
   const now = { ...found, summary }
   await keepFoundBills(now)
   return now

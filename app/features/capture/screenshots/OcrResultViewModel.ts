@@ -1,10 +1,5 @@
 import type { BillFlowModel } from '../../../../shared/records/bill'
-import {
-  type BillFlowRequest,
-  DailyFlowGroupModel,
-  MonthSummaryModel,
-  withEdits,
-} from '../../../../shared/records/bill'
+import { type BillFlowRequest, DailyFlowGroupModel, MonthSummaryModel } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { FlowOcrResult, type OcrBillItem } from '../../../../shared/records/capture'
 import { appEventBus } from '../../../core/AppEventBus'
@@ -23,7 +18,7 @@ import { BillChangeEvent } from '../../bill/events'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
-import { CheckedBills } from '../CheckedBills'
+import { CheckedBills, correctedBill } from '../CheckedBills'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
 import { flowListToJson, groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
@@ -75,7 +70,7 @@ export class OcrResultViewModel extends BaseViewModel {
   updateCandidateBill(edited: BillFlowRequest): void {
     trackScreenshotBillResult('编辑')
     this.candidateBills = this.candidateBills.map((bill) =>
-      bill.tempId === edited.id ? withEdits(bill, edited) : bill,
+      bill.tempId === edited.id ? correctedBill(bill, edited) : bill,
     )
     this.checks.correct(edited)
     this.checks.keep(this.candidateBills)
@@ -146,7 +141,7 @@ export class OcrResultViewModel extends BaseViewModel {
   private buildRecognisedCandidates(list: readonly OcrBillItem[]): void {
     const userId = userService().getUserInfo()?.id ?? null
     const bills = list.map((item) => recognisedBill(item, userId))
-    this.candidateBills = this.checks.takeUp(bills, withEdits)
+    this.candidateBills = this.checks.takeUp(bills, correctedBill)
     this.showDays()
   }
 

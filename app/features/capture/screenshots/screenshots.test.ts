@@ -149,6 +149,21 @@ describe('what was read', () => {
     expect(appRouter().getSnapshot()).toHaveLength(1)
   })
 
+  test('and has been typed by hand since isn’t picked when somebody comes back to it', async () => {
+    const list = [item('1'), item('2', { doubt: '有退款' })]
+    const later = [item('1', { doubt: '当天有同额账单' }), list[1]]
+    const answers = [list, later]
+    answerCalls({ 'GET /api/flow_ocr': () => ({ status: 'success', list: answers.shift() }) })
+    const picked = async (page: OcrResultViewModel) => {
+      await vi.waitFor(() => expect(page.resultState.value).toBe(success))
+      return page.candidateBills.map(({ isSelected }) => isSelected)
+    }
+    const page = await opened(new OcrResultViewModel())
+    expect(await picked(page)).toEqual([true, false])
+    for (const bill of page.candidateBills) page.selectBill(bill, true)
+    expect(await picked(await opened(new OcrResultViewModel()))).toEqual([false, true])
+  })
+
   test('is given up only once the server has dropped it; a page without a result just closes', async () => {
     vi.spyOn(dialogs, 'showCustomMessageDialog').mockResolvedValue(true)
     const drops = [lost, {}]
