@@ -250,6 +250,21 @@ export class Api {
     })
   }
 
+  /** What the caller's calls of this kind and id have made so far, step by step where it took several. */
+  async madeBefore<Made>(callerId: number, call: string, id: string): Promise<Made[]> {
+    if (!id) return []
+    const steps = await this.services.db
+      .selectFrom('carried_out')
+      .select('made')
+      .where('user_id', '=', callerId)
+      .where('call', '=', call)
+      // A blank and its number follow the id of each further one.
+      .where('request_id', '>=', id)
+      .where('request_id', '<', `${id}!`)
+      .execute()
+    return steps.map(({ made }) => JSON.parse(made))
+  }
+
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
    * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself

@@ -1,6 +1,7 @@
 import { formatDate, minutePattern, parseLocalDateTime } from '../dates'
 import { enumeration, type MemberOf } from '../enumeration'
 import { type Field, lenient, listOf, optionalListOf, record, strict, type ValueOf } from '../record'
+import { bookMarks } from './billFile'
 
 export const FlowType = enumeration('FlowType', {
   income: { value: 'income', sign: '+', label: '收入', mainColor: '#EE7782', badgeColor: '#DDEEFC' },
@@ -104,7 +105,7 @@ export type BillField = keyof ReturnType<typeof billFields>
 
 /** Never in the JSON: every bill comes picked, but for what the book has already and what is in doubt. */
 const picked: Field<boolean> = {
-  read: ({ in_book, doubt }) => in_book !== true && !doubt,
+  read: ({ in_book, maybe_in_book, doubt }) => in_book !== true && !maybe_in_book && !doubt,
   write: () => undefined,
 }
 
@@ -118,9 +119,9 @@ export const BillFlowModel = record(
     tempId: strict.text,
     from: strict.int,
     to: strict.int,
-    /** Of a bill that was read from a file or a screenshot: it has been entered before. */
-    in_book: lenient.flag,
-    /** What isn't sure about such a bill, as the person reads it. */
+    /** Of a bill that was read from a file or a screenshot. */
+    ...bookMarks,
+    /** What isn't sure about such a bill itself, as the person reads it. */
     doubt: lenient.text,
     /** Where people pick bills from a list. */
     isSelected: picked,

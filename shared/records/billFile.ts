@@ -16,13 +16,15 @@ export const ImportSummaryModel = record({
 })
 export type ImportSummaryModel = ValueOf<typeof ImportSummaryModel>
 
-/** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
-export const doubtsByBook = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
+/** Whether the book has a bill that was found elsewhere. */
+export const bookMarks = {
+  in_book: lenient.flag,
+  /** Why it may have it all the same, as the person reads it. */
+  maybe_in_book: lenient.text,
+}
 
-export const mayBeBooked = ({ in_book, doubt }: { in_book: boolean; doubt: string }) =>
-  in_book || Object.values(doubtsByBook).includes(doubt)
+export const BookMarkModel = record(bookMarks)
+export type BookMarkModel = ValueOf<typeof BookMarkModel>
 
-/** Whether each bill of a list is in the book by now, or may be. */
-export const BookedMarksModel = record({
-  list: listOf(record({ in_book: lenient.flag, doubt: lenient.text })),
-})
+/** Of each bill of a list. */
+export const BookMarksModel = record({ list: listOf(BookMarkModel) })

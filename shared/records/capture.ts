@@ -1,4 +1,5 @@
 import { lenient, listOf, record, type ValueOf } from '../record'
+import { bookMarks } from './billFile'
 
 /** A bill that was read from a screenshot. */
 export const OcrBillItem = record({
@@ -10,8 +11,7 @@ export const OcrBillItem = record({
   type: lenient.text,
   amount_type_icon: lenient.text,
   amount_type_id: lenient.int,
-  /** It has been entered before. */
-  in_book: lenient.flag,
+  ...bookMarks,
   /** What isn't sure, as the person reads it. */
   doubt: lenient.text,
   /** Unique among the bills that were read together. */

@@ -1,85 +1,113 @@
+import { addDays } from '../../../shared/dates'
 import { lenient, listOf, record, strict } from '../../../shared/record'
-import { type BillFlowModel, BillFlowRequest, withEdits } from '../../../shared/records/bill'
-import { mayBeBooked } from '../../../shared/records/billFile'
+import { BillBelongType, type BillFlowModel, BillFlowRequest } from '../../../shared/records/bill'
+import { type BookMarkModel, BookMarksModel } from '../../../shared/records/billFile'
 import { generateCompactUuid } from '../../../shared/records/message'
+import { Observable } from '../../core/Observable'
+import { apiPost } from '../../net/apiRequest'
 import { unsaved } from '../account/unsaved'
+import { billBelongOfAmountUser } from '../bill/billBelongType'
+import { toBillFlowRequest } from './unsavedBills'
 
 const Checked = record({
   list: strict.text,
   requestId: strict.text,
   edits: listOf(BillFlowRequest),
-  /** By their `tempId`. */
-  leftOut: lenient.texts,
-  /** Those that were picked all the same, each with what spoke against it: by now something else may. */
-  pickedAnyway: lenient.texts,
+  /** By `tickOf`. */
+  turned: lenient.texts,
 })
 
 /** Why a bill that was found isn't picked by itself; empty when nothing speaks against it. */
-export const reasonAgainst = ({ in_book, doubt }: BillFlowModel) => (in_book ? '账本里已有' : doubt)
+export const reasonAgainst = ({ in_book, maybe_in_book, doubt }: BillFlowModel) =>
+  in_book ? '账本里已有' : maybe_in_book || doubt
 
-const withReason = (bill: BillFlowModel) => `${bill.tempId} ${reasonAgainst(bill)}`
+/** Once something else speaks against a bill, a tick says nothing any more. */
+const tickOf = (bill: BillFlowModel) => `${bill.tempId} ${reasonAgainst(bill)}`
 
-/** Whoever corrects a bill wants it. But only on another day, or with another sum, is it another one than the book has. */
-export function correctedBill(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
-  const corrected = withEdits(bill, edited)
-  const dayOf = ({ datetime }: BillFlowModel) => datetime.slice(0, 10)
-  const isSame = corrected.amount === bill.amount && dayOf(corrected) === dayOf(bill)
-  if (!reasonAgainst(bill) || (isSame && mayBeBooked(bill))) return corrected
-  return { ...corrected, in_book: false, doubt: '', isSelected: true }
+const dayOf = ({ datetime }: BillFlowModel) => datetime.slice(0, 10)
+
+interface FoundList {
+  /** How its bills were found. */
+  way: string
+  /** Tells it from others that were found in the same way. */
+  id: string
+  /** The bill as the editor has left it. */
+  edit(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel
 }
 
-/** What somebody has corrected and left out in a list of found bills. It outlives the app until they are saved. */
+/**
+ * Bills that were found elsewhere, while somebody checks them. What was corrected and picked outlives the app until they
+ * are saved, whatever has come into the book meanwhile.
+ */
 export class CheckedBills {
+  /** As they stand now. */
+  readonly bills = new Observable<readonly BillFlowModel[]>([])
+  /** By `tempId`, like the rest. */
+  private found = new Map<string, BillFlowModel>()
+  private edits = new Map<string, BillFlowRequest>()
+  /** Those that are picked though something speaks against them, or left out though nothing does. */
+  private turned = new Set<string>()
+  /** What the book has by now. */
+  private marks = new Map<string, BookMarkModel>()
   /** All tries to save them are one import: however often it is sent, each bill is there once. */
-  requestId = generateCompactUuid()
-  private edits: BillFlowRequest[] = []
+  private importId = generateCompactUuid()
   private readonly unsaved
   private isDone = false
 
-  /** `list` tells it from others that were found in the same way. */
-  constructor(
-    way: string,
-    private readonly list: string,
-  ) {
-    this.unsaved = unsaved(way, Checked)
+  constructor(private readonly list: FoundList) {
+    this.unsaved = unsaved(list.way, Checked)
   }
 
+  get requestId(): string {
+    return this.importId
+  }
+
+  /** Somebody has looked at them before. */
   get isBegun(): boolean {
-    return this.unsaved.value?.list === this.list
+    return this.unsaved.value?.list === this.list.id
   }
 
-  /** The bills as they were left. What has come into the book since then isn't picked any more. */
-  takeUp(
-    bills: readonly BillFlowModel[],
-    edit: (bill: BillFlowModel, edited: BillFlowRequest) => BillFlowModel,
-  ): readonly BillFlowModel[] {
+  async takeUp(found: readonly BillFlowModel[]): Promise<void> {
+    this.found = new Map(found.map((bill) => [bill.tempId, bill]))
     const last = this.unsaved.value
-    if (last?.list !== this.list) return bills
-    this.requestId = last.requestId
-    this.edits = last.edits
-    const edits = new Map(last.edits.map((edited) => [edited.id, edited]))
-    const leftOut = new Set(last.leftOut)
-    const pickedAnyway = new Set(last.pickedAnyway)
-    return bills.map((found) => {
-      const edited = edits.get(found.tempId)
-      const bill = edited ? edit(found, edited) : found
-      const isSelected = reasonAgainst(bill) ? pickedAnyway.has(withReason(bill)) : !leftOut.has(bill.tempId)
-      return { ...bill, isSelected }
-    })
+    if (last && this.isBegun) {
+      this.importId = last.requestId
+      this.edits = new Map(last.edits.map((edited) => [edited.id ?? '', edited]))
+      this.turned = new Set(last.turned)
+      this.marks = await this.lookInBook(found.map((bill) => this.asChecked(bill)))
+    }
+    this.bills.value = found.map((bill) => this.asChecked(bill))
   }
 
-  correct(edited: BillFlowRequest): void {
-    this.edits = [...this.edits.filter(({ id }) => id !== edited.id), edited]
+  pick(bills: readonly BillFlowModel[], isPicked: boolean): void {
+    for (const bill of bills) {
+      if (isPicked === (reasonAgainst(bill) === '')) this.turned.delete(tickOf(bill))
+      else this.turned.add(tickOf(bill))
+      bill.isSelected = isPicked
+    }
+    this.keep()
   }
 
-  keep(bills: readonly BillFlowModel[]): void {
+  /** Nothing but the book speaks against a bill any more that somebody has gone through. */
+  async correct(edited: BillFlowRequest): Promise<void> {
+    const id = edited.id ?? ''
+    this.edits.set(id, edited)
+    this.marks.delete(id)
+    this.show(id)
+    this.keep()
+    const day = (edited.date ?? '').slice(0, 10)
+    const days = [day, day && addDays(day, 1)]
+    const marks = await this.lookInBook(this.bills.value.filter((bill) => days.includes(dayOf(bill))))
+    const mark = marks.get(id)
+    if (!mark || this.edits.get(id) !== edited) return
+    this.marks.set(id, mark)
+    this.show(id)
+  }
+
+  keep(): void {
     if (this.isDone) return
-    const { list, requestId, edits } = this
-    const leftOut = bills
-      .filter((bill) => !bill.isSelected && !reasonAgainst(bill))
-      .map(({ tempId }) => tempId)
-    const pickedAnyway = bills.filter((bill) => bill.isSelected && reasonAgainst(bill)).map(withReason)
-    this.unsaved.keep({ list, requestId, edits, leftOut, pickedAnyway })
+    const { importId: requestId, edits, turned } = this
+    this.unsaved.keep({ list: this.list.id, requestId, edits: [...edits.values()], turned: [...turned] })
   }
 
   /** They were saved, or the person doesn't want them. */
@@ -87,4 +115,47 @@ export class CheckedBills {
     this.isDone = true
     this.unsaved.forget()
   }
+
+  /** Without an answer nothing is known. */
+  private async lookInBook(bills: readonly BillFlowModel[]): Promise<Map<string, BookMarkModel>> {
+    const list = bills.map((bill) => {
+      const { flow_type, amount, date, flow_time } = toBillFlowRequest(bill)
+      return { flow_type, amount, datetime: `${date} ${flow_time?.slice(11)}` }
+    })
+    const options = { requestId: this.requestId, isAsked: false }
+    const reply = await apiPost('/api/flows/import/check', { list }, BookMarksModel, options)
+    const marks = reply.dataOnSuccess?.list ?? []
+    return new Map(marks.map((mark, index) => [bills[index]?.tempId ?? '', mark]))
+  }
+
+  private show(id: string): void {
+    const found = this.found.get(id)
+    const now = found && this.asChecked(found)
+    this.bills.value = this.bills.value.map((bill) => (now && bill.tempId === id ? now : bill))
+  }
+
+  private asChecked(found: BillFlowModel): BillFlowModel {
+    const edited = this.edits.get(found.tempId)
+    const bill = edited ? this.corrected(found, edited) : found
+    const mark = this.marks.get(bill.tempId)
+    const isNews = !bill.in_book && (mark?.in_book || mark?.maybe_in_book)
+    const marked = { ...bill, ...(isNews && mark), amount_user: ownerOf(bill) }
+    return { ...marked, isSelected: (reasonAgainst(marked) === '') !== this.turned.has(tickOf(marked)) }
+  }
+
+  private corrected(found: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
+    const bill = { ...this.list.edit(found, edited), doubt: '' }
+    const isSame =
+      bill.flow_type === found.flow_type && bill.amount === found.amount && dayOf(bill) === dayOf(found)
+    return isSame ? bill : { ...bill, in_book: false, maybe_in_book: '' }
+  }
+}
+
+/** Of lists that are gone. */
+export const forgetChecked = (way: string) => unsaved(way, Checked).forget()
+
+/** What a former partner was to have paid is the finder's. */
+function ownerOf({ amount_user, action_uid }: BillFlowModel): number | null {
+  const isNobodyHere = billBelongOfAmountUser(amount_user) === BillBelongType.together
+  return amount_user && isNobodyHere ? action_uid : amount_user
 }

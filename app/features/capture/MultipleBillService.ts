@@ -11,6 +11,7 @@ import type { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
+import { forgetChecked } from './CheckedBills'
 import { OcrEvent } from './events'
 import { SerialTaskQueue } from './SerialTaskQueue'
 
@@ -78,6 +79,8 @@ export class MultipleBillService {
       if (state !== doing) this.analysisState.value = doing
       else this.lookAfter(nextLookAfter)
     } else if (result?.status !== 'none' || state === doing) this.forgetJob()
+    // The bills were saved, though nobody has heard of it.
+    if (result?.status === 'none') forgetChecked('screenshots')
   }
 
   /** Opens the bills that were read. `source` names the place that asked. */

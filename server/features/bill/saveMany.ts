@@ -37,7 +37,7 @@ async function releaseAccounts(change: Change, { pair }: Book, bills: NewBill[])
 
 /** Before the first of them are saved: one that can't be would leave the others half done. */
 export async function checkMany(change: Change, book: Book, { list }: ManyBills): Promise<void> {
-  const columnsOfCategory = columnsAmong(await categoriesOf(change, book))
+  const columnsOfCategory = columnsAmong(await categoriesOf(change, book), { orOther: true })
   for (const bill of list) {
     columnsOfCategory(bill)
     ownerIn(book, bill.amount_user)
@@ -62,7 +62,7 @@ export async function saveMany(
   made: number[] = [],
 ): Promise<number[]> {
   await takeBack(change, tell, book, made)
-  const columnsOfCategory = columnsAmong(await categoriesOf(change, book))
+  const columnsOfCategory = columnsAmong(await categoriesOf(change, book), { orOther: true })
   const assets = new Map<unknown, Awaited<ReturnType<typeof namedAsset>>>()
   const rows = []
   for (const bill of body.list) {

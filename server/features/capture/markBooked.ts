@@ -1,5 +1,4 @@
 import { addDays, dayPattern } from '../../../shared/dates'
-import { doubtsByBook } from '../../../shared/records/billFile'
 import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
@@ -9,7 +8,10 @@ import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { toldApart } from '../chat/namesOfPartner'
 
-type Mark = 'there' | keyof typeof doubtsByBook | null
+/** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
+const alike = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
+
+type Mark = 'there' | keyof typeof alike | null
 
 /** Such money stays with the two: neither has spent or earned it. */
 const betweenTheTwo = '你们之间的转账'
@@ -67,6 +69,12 @@ const dayLater = (bill: AlikeBill): AlikeBill => ({
   datetime: addDays(bill.datetime.slice(0, 10), 1),
 })
 
+export interface BookMarks {
+  in_book: boolean
+  /** Why it may be there all the same. */
+  maybe_in_book: string
+}
+
 interface Told {
   doubt?: string
   /** What it is called in a file, or in a picture. */
@@ -83,14 +91,14 @@ interface Told {
 /**
  * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have; so may the
  * partner, for the finder or for both. All others of the partner are marked too where so many of them `countPartners`.
- * `onlyTyped` leaves out what came in bulk, or by itself. Money between the two is in doubt, too.
+ * Those that the list itself has brought into the book, `made`, don't count. Money between the two is in doubt.
  */
 export async function markBooked<Bill extends AlikeBill & Told>(
   db: Database,
   book: Book,
   found: Bill[],
-  { countPartners = (_partners: number): boolean => false, onlyTyped = false } = {},
-): Promise<(Bill & { in_book: boolean; doubt: string })[]> {
+  { countPartners = (_partners: number): boolean => false, made = new Set<number>() } = {},
+): Promise<(Bill & BookMarks & { doubt: string })[]> {
   const days = found.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
   if (!first || !last) return []
@@ -98,11 +106,11 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   for await (const stretch of stretchesOf(billsOf(db, book), { from: first, until: addDays(last, 2) })) {
     const bills = await billsOf(db, book)
       .where(isWithin(stretch))
-      .select(['author_id', 'owner_id', 'regular', 'in_bulk', ...alikeColumns])
+      .select(['id', 'author_id', 'owner_id', 'regular', 'in_bulk', ...alikeColumns])
       .execute()
     for (const bill of bills) {
+      if (made.has(bill.id)) continue
       const isTyped = !bill.regular && !bill.in_bulk
-      if (onlyTyped && !isTyped) continue
       booked.all.add(bill, isTyped)
       const isForFinder = isTyped && bill.owner_id !== bill.author_id
       if (bill.author_id === book.userId || isForFinder) booked.own.add(bill, isTyped)
@@ -110,8 +118,11 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   }
   // A file has thousands of them, and each step takes long.
   await othersFirst()
-  // What came back whole was most likely never entered: the others are looked for first.
-  const inTurn = found.toSorted((one, other) => Number(!!one.returned) - Number(!!other.returned))
+  // What came back whole was most likely never entered: the others are looked for first. In whatever order they come,
+  // a bill of the book stands for the same one of them.
+  const inTurn = found
+    .toSorted((one, other) => (one.datetime < other.datetime ? -1 : Number(one.datetime > other.datetime)))
+    .toSorted((one, other) => Number(!!one.returned) - Number(!!other.returned))
   const own = booked.own.compare(inTurn)
   await othersFirst()
   const all = booked.all.compare(inTurn)
@@ -128,7 +139,11 @@ export async function markBooked<Bill extends AlikeBill & Told>(
       !ownership &&
       (namesOnly(partner, remark.replace(party, '').trim(), true) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
-    const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubtsByBook[mark]
-    return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
+    return {
+      ...bill,
+      in_book: mark === 'there',
+      maybe_in_book: mark && mark !== 'there' ? alike[mark] : '',
+      doubt: bill.doubt || (isBetween ? betweenTheTwo : ''),
+    }
   })
 }

@@ -76,14 +76,17 @@ interface NamedCategory {
 
 /**
  * What a bill keeps of its category. A phone may still name one of an earlier book, or one that is gone: kind and
- * name tell which is meant.
+ * name tell which is meant. `orOther`: where the partner has deleted one meanwhile, a long list isn't held up by it.
  */
-export function columnsAmong(categories: Category[]) {
+export function columnsAmong(categories: Category[], { orOther = false } = {}) {
   // Thousands of bills may look for theirs among hundreds.
   const byId = new Map(categories.map((category) => [`${category.flow_type} ${category.id}`, category]))
   const byName = new Map(categories.map((category) => [`${category.flow_type} ${category.name}`, category]))
   return ({ flow_type, amount_type_id, amount_type }: NamedCategory) => {
-    const category = byId.get(`${flow_type} ${amount_type_id}`) ?? byName.get(`${flow_type} ${amount_type}`)
+    const category =
+      byId.get(`${flow_type} ${amount_type_id}`) ??
+      byName.get(`${flow_type} ${amount_type}`) ??
+      (orOther ? byName.get(`${flow_type} 其他`) : undefined)
     if (!category) throw new Refusal('该类目已被删除，请重新选择')
     return { category_id: category.id, ...shownColumns(category) }
   }

@@ -343,7 +343,8 @@ test('a call to save and a word of agreement reach the partner, who may want to 
   const route = `/home/save_detail?planId=${id}`
   expect((await waiting()).slice(1)).toMatchObject([{ title: expect.stringContaining('确认了「'), route }])
   await ben.send('PUT', '/api/settings/notify', { enable: false })
-  await anna.send('POST', '/api/plan/push/invite', { plan_id: id })
+  await anna.send('POST', '/api/plan/push', { plan_id: id })
+  expect((await anna.send('POST', '/api/plan/push/invite', { plan_id: id })).code).toBe(400)
   expect(await waiting()).toHaveLength(2)
   // Whoever has the app open, or wants no pushes, finds it there.
   const { user_message } = (await ben.send<NotificationSummary>('GET', '/api/notifications')).data

@@ -229,7 +229,11 @@ export function planRoutes(api: Api): void {
         const { partner } = book
         if (!partner) throw new Refusal('你还没有搭子哦~')
         await countAttempt(change, 'call-to-save', String(book.userId), calledOften)
-        const plan = await findPlan(change, book, call.body.plan_id ?? 0)
+        const { plan_id } = call.body
+        const plan = await findPlan(change, book, plan_id ?? 0)
+        // The partner may have answered while the invitation was being written.
+        const isAnswered = !plan || plan.is_confirmed || plan.initiator_id !== book.userId
+        if (path === 'push/invite' && plan_id && isAnswered) throw new Refusal('这个计划不用等对方确认啦~')
         const message = { title: `${call.caller.nickname}${title}`, text, route: placeOf(plan) }
         await push(change, partner.id, 'plan', message)
         // A phone whose app is open shows no push.

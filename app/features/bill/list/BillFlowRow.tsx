@@ -97,8 +97,14 @@ export function BillFlowRow(props: Props) {
               <span className={styles.title}>
                 <span className="medium14_333333">{title}</span>
                 <PictureMarker bill={bill} />
-                {bill.in_book && <span className={styles.badge}>账本已有</span>}
-                {bill.doubt && <span className={styles.badge}>{bill.doubt}</span>}
+                {[bill.in_book && '账本已有', bill.maybe_in_book, bill.doubt].map(
+                  (reason) =>
+                    reason && (
+                      <span key={reason} className={styles.badge}>
+                        {reason}
+                      </span>
+                    ),
+                )}
               </span>
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>

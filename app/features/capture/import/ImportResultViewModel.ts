@@ -17,13 +17,7 @@ import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
 import { flowListToJson } from '../unsavedBills'
 import { importScope } from './ImportResultHolder'
-import {
-  editedBill,
-  importedBillToRequest,
-  importedDays,
-  regroupImportedBills,
-  sumsOf,
-} from './importedBills'
+import { importedBillToRequest, importedDays, regroupImportedBills, sumsOf } from './importedBills'
 import { trackImportBillResult } from './trackImport'
 import { checksOf, FoundBills } from './unsavedImport'
 
@@ -33,7 +27,7 @@ export class ImportResultViewModel extends BaseViewModel {
   private readonly found = this.holder.found ?? FoundBills.fromJson({})
   private readonly checks = checksOf(this.found)
   readonly summary = new Observable(this.found.summary)
-  readonly days = new Observable(importedDays(this.found.summary, userService().getUserInfo()?.id ?? null))
+  readonly days = new Observable(importedDays(null, null))
   readonly butler = new ButlerAnimationQueue('账单导入列表')
   /** All tries to save them are told from one place. */
   private place: ReturnType<typeof lastLocationJson> | null = null
@@ -44,10 +38,12 @@ export class ImportResultViewModel extends BaseViewModel {
     this.watchObservables([this.summary, this.days])
     this.keep(
       initWithLocation(),
-      this.subscribe(() => this.checks.keep(this.bills)),
+      this.checks.bills.subscribe(() => this.show()),
     )
-    if (this.checks.isBegun) this.show(this.checks.takeUp(this.bills, editedBill))
-    else this.checks.keep(this.bills)
+    const found = importedDays(this.found.summary, userService().getUserInfo()?.id ?? null)
+    const takeUp = () => this.checks.takeUp(found.flatMap(({ list }) => list ?? []))
+    if (this.checks.isBegun) void whileLoading(takeUp)
+    else void takeUp().then(() => this.checks.keep())
   }
 
   override onSystemBack(): boolean {
@@ -64,19 +60,17 @@ export class ImportResultViewModel extends BaseViewModel {
   }
 
   selectBill(bill: BillFlowModel, isSelected: boolean): void {
-    bill.isSelected = isSelected
+    this.checks.pick([bill], isSelected)
     this.safeNotifyListeners()
   }
 
   toggleSelectAll(): void {
-    const isSelected = !this.areAllSelected
-    for (const bill of this.bills) bill.isSelected = isSelected
+    this.checks.pick(this.bills, !this.areAllSelected)
     this.safeNotifyListeners()
   }
 
   updateImportedBill(edited: BillFlowRequest): void {
-    this.checks.correct(edited)
-    this.show(this.bills.map((bill) => (bill.tempId === edited.id ? editedBill(bill, edited) : bill)))
+    void this.checks.correct(edited)
     trackImportBillResult('编辑', this.found.sourceName)
   }
 
@@ -121,12 +115,12 @@ export class ImportResultViewModel extends BaseViewModel {
     appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
   }
 
-  private show(bills: readonly BillFlowModel[]): void {
-    this.days.value = regroupImportedBills(bills)
-    this.summary.value = { ...this.summary.value, ...sumsOf(bills) }
+  private show(): void {
+    this.days.value = regroupImportedBills(this.bills)
+    this.summary.value = { ...this.summary.value, ...sumsOf(this.bills) }
   }
 
-  private get bills(): BillFlowModel[] {
-    return this.days.value.flatMap(({ list }) => list ?? [])
+  private get bills(): readonly BillFlowModel[] {
+    return this.checks.bills.value
   }
 }

@@ -21,7 +21,7 @@ import { ImportFileEvent } from '../importFile'
 import { importScope } from './ImportResultHolder'
 import type { ImportSource } from './importSources'
 import { trackImportBillAction } from './trackImport'
-import { checksOf, findUncheckedBills, keepFoundBills, markAnew } from './unsavedImport'
+import { checksOf, findUncheckedBills, keepFoundBills } from './unsavedImport'
 
 /** A bill file and the app that it comes from. */
 export class ImportSelectViewModel extends BaseViewModel {
@@ -51,7 +51,7 @@ export class ImportSelectViewModel extends BaseViewModel {
       ),
     )
     trackEvent('manage_import_bill_show')
-    void this.takeUpLastFile()
+    void this.settleLastFile()
   }
 
   get canImport(): boolean {
@@ -98,6 +98,7 @@ export class ImportSelectViewModel extends BaseViewModel {
   private async readFile(source: ImportSource | null): Promise<void> {
     if (!source) return showToast('请选择一下导入来源')
     if (!this.pickedFile.value) return showToast('还没有选择文件哦~')
+    if (!(await this.settleLastFile())) return
     const file = await readPhoneFile(this.pickedFile.value).catch(() => null)
     if (!file) return showToast('文件已不在手机上，请重新选择')
     this.holder.hasNextFile = false
@@ -113,10 +114,13 @@ export class ImportSelectViewModel extends BaseViewModel {
     void appRouter().push('/import/import_result')
   }
 
-  /** The app has ended while somebody was checking the bills of a file. */
-  private async takeUpLastFile(): Promise<void> {
+  /**
+   * The app may have ended while somebody was checking the bills of a file: another one would take their place. True
+   * once none are left.
+   */
+  private async settleLastFile(): Promise<boolean> {
     const found = await findUncheckedBills()
-    if (!found || this.disposed) return
+    if (!found) return true
     const goesOn = await showCustomMessageDialog(
       {
         title: '是否继续导入',
@@ -128,13 +132,14 @@ export class ImportSelectViewModel extends BaseViewModel {
       { keepSingle: true },
     )
     // Put away without an answer.
-    if (goesOn === undefined || this.disposed) return
-    if (!goesOn) return checksOf(found).forget()
-    this.holder.found = await whileLoading(() => markAnew(found))
-    if (this.disposed) return
+    if (goesOn === undefined || this.disposed) return false
+    if (!goesOn) checksOf(found).forget()
+    if (!goesOn) return true
+    this.holder.found = found
     // One that another app has handed over is picked already, and waits.
     this.holder.hasNextFile = this.pickedFile.value !== ''
     void appRouter().push('/import/import_result')
+    return false
   }
 }
 

@@ -169,6 +169,18 @@ function keepFiles() {
   return { files, ask }
 }
 
+/** The list that somebody has left, on an import page that has opened anew. */
+async function goOn(list: ImportResultViewModel, handedOver = ''): Promise<ImportResultViewModel> {
+  list.disposeViewModel()
+  new ImportSelectViewModel(handedOver).initViewModel()
+  await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
+  const again = new ImportResultViewModel()
+  again.initViewModel()
+  await vi.waitFor(() => expect(billsOf(again)).not.toEqual([]))
+  return again
+}
+const billsOf = (list: ImportResultViewModel) => list.days.value.flatMap((day) => day.list ?? [])
+
 test('a list that somebody was checking when the app ended goes on, and is the same import', async () => {
   const { files, ask } = keepFiles()
   const { calls, list } = await aList({
@@ -183,12 +195,7 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   list.selectBill(second, false)
   await list.importSelectedBills()
 
-  list.disposeViewModel()
-  const selection = new ImportSelectViewModel('')
-  selection.initViewModel()
-  await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
-  const again = new ImportResultViewModel()
-  again.initViewModel()
+  const again = await goOn(list)
   expect(again.summary.value.expense).toBe(1100)
   await again.importSelectedBills()
   const [one, other] = calls.filter(({ path }) => path === '/api/flows/import/batch')
@@ -200,32 +207,38 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   expect(ask).toHaveBeenCalledOnce()
 })
 
-/** The list that somebody has left, on an import page that has opened anew. */
-async function goOn(list: ImportResultViewModel, handedOver = ''): Promise<ImportResultViewModel> {
-  list.disposeViewModel()
-  new ImportSelectViewModel(handedOver).initViewModel()
-  await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
-  const again = new ImportResultViewModel()
-  again.initViewModel()
-  return again
-}
-const billsOf = (list: ImportResultViewModel) => list.days.value.flatMap((day) => day.list ?? [])
-
 test('what was typed into the book before a list goes on isn’t picked any more', async () => {
   keepFiles()
-  const doubts = ['', '', '当天有同额账单', '', '有退款', '有退款']
-  const marks = ['', '当天有同额账单', '当天有同额账单', '', '当天有同额账单', '']
+  const doubts = ['', '', '有退款', '有退款', '', '']
+  const marks = ['', '当天有同额账单', '当天有同额账单', '', '', '']
   const flows = doubts.map((doubt, index) =>
     flow(String(index), 100 + index, '2026-12-05 12:30:00', { doubt }),
   )
   const { list } = await aList({
     'POST /api/flows/import': { ...found, list: [{ flows }] },
-    'POST /api/flows/import/check': { list: marks.map((doubt) => ({ in_book: false, doubt })) },
+    'POST /api/flows/import/check': {
+      list: marks.map((maybe_in_book) => ({ in_book: false, maybe_in_book })),
+    },
   })
-  // Each the other way round than it came, but for the first two.
-  for (const bill of billsOf(list).slice(2)) list.selectBill(bill, !bill.isSelected)
+  // Each the other way round than it came, but for the first two and the last one.
+  for (const bill of billsOf(list).slice(2, 5)) list.selectBill(bill, !bill.isSelected)
   const again = await goOn(list)
-  expect(billsOf(again).map(({ isSelected }) => isSelected)).toEqual([true, false, true, false, false, true])
+  expect(billsOf(again).map(({ isSelected }) => isSelected)).toEqual([true, false, false, true, false, true])
+})
+
+test('no other file takes the place of an older list without a word', async () => {
+  const { ask } = keepFiles()
+  const { calls, list } = await aList()
+  list.disposeViewModel()
+  ask.mockResolvedValue(undefined)
+  const selection = new ImportSelectViewModel('/tmp/2/new.csv')
+  if (wechat) selection.selectSource(wechat)
+  const read = () => calls.filter(({ path }) => path === '/api/flows/import').length
+  await selection.startFileImport()
+  expect(read()).toBe(1)
+  ask.mockResolvedValue(false)
+  await selection.startFileImport()
+  expect(read()).toBe(2)
 })
 
 test('a file that another app has handed over outlasts the list of an older one', async () => {
@@ -238,26 +251,43 @@ test('a file that another app has handed over outlasts the list of an older one'
   expect(appRouter().go).not.toHaveBeenCalled()
 })
 
+const sameDay = { maybe_in_book: '当天有同额账单' }
+
 test.each([
-  ['what it was in doubt for', { doubt: '日期不明' }, { remark: '早餐' }, '', true],
+  ['a day that nobody could read', { doubt: '日期不明' }, { date: '2026-12-04' }, {}, ''],
   [
-    'a note beside what the book may have',
-    { doubt: '当天有同额账单' },
+    'a name, when the book may have the bill',
+    { doubt: '名称不明', ...sameDay },
     { remark: '早餐' },
+    sameDay,
     '当天有同额账单',
-    false,
   ],
-  ['a note beside what the book has', { in_book: true }, { remark: '早餐' }, '账本里已有', false],
-  ['the sum of what the book may have', { doubt: '次日有同额账单' }, { amount: 2500 }, '', true],
-  ['the day of what the book has', { in_book: true }, { date: '2026-12-04' }, '', true],
-])('whoever corrects %s', async (_what, more, edits, reason, isSelected) => {
+  ['a note beside what the book has', { in_book: true }, { remark: '早餐' }, {}, '账本里已有'],
+  ['the sum of what the book may have', sameDay, { amount: 2500 }, {}, ''],
+  [
+    'a day into one that has the same bill',
+    { doubt: '日期不明' },
+    { date: '2026-12-04' },
+    sameDay,
+    '当天有同额账单',
+  ],
+])('whoever corrects %s has it booked, unless the book has it', async (_what, more, edits, mark, reason) => {
   const flows = [flow('1', 1500, '2026-12-05 12:30:00', more)]
-  const { list } = await aList({ 'POST /api/flows/import': { ...found, list: [{ flows }] } })
-  for (const bill of billsOf(list)) {
-    list.updateImportedBill({ ...importedBillToRequest(bill), id: '1', ...edits })
+  const { calls, list } = await aList({
+    'POST /api/flows/import': { ...found, list: [{ flows }] },
+    'POST /api/flows/import/check': { list: [mark] },
+  })
+  const edit = (more: object) => {
+    for (const bill of billsOf(list))
+      list.updateImportedBill({ ...importedBillToRequest(bill), id: '1', ...more })
   }
-  const [bill] = billsOf(list)
-  expect([bill && reasonAgainst(bill), bill?.isSelected]).toEqual([reason, isSelected])
+  // What was mistyped counts no more than what was found.
+  edit({ amount: 150_000 })
+  edit({ amount: 1500 })
+  edit(edits)
+  await vi.waitFor(() => expect(calls.filter(({ path }) => path.endsWith('/check'))).toHaveLength(3))
+  await vi.waitFor(() => expect(billsOf(list).map(reasonAgainst)).toEqual([reason]))
+  expect(billsOf(list).map(({ isSelected }) => isSelected)).toEqual([reason === ''])
 })
 
 test.each([

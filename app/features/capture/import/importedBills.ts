@@ -11,9 +11,9 @@ import {
   DailyFlowGroupModel,
   FlowType,
   flowTypeFromValue,
+  withEdits,
 } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
-import { correctedBill } from '../CheckedBills'
 import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
 
 /** The bills of a file day by day. One day without bills when there is no file. */
@@ -52,7 +52,7 @@ export const importedBillToRequest = toBillFlowRequest
 export function editedBill(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
   const [day = ''] = (edited.date ?? '').split(' ')
   const [, time = ''] = bill.datetime.split(' ')
-  return { ...correctedBill(bill, edited), datetime: `${day} ${time}`.trim() }
+  return { ...withEdits(bill, edited), datetime: `${day} ${time}`.trim() }
 }
 
 /** Day by day, the newest first. */

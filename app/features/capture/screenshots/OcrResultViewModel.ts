@@ -1,5 +1,10 @@
 import type { BillFlowModel } from '../../../../shared/records/bill'
-import { type BillFlowRequest, DailyFlowGroupModel, MonthSummaryModel } from '../../../../shared/records/bill'
+import {
+  type BillFlowRequest,
+  DailyFlowGroupModel,
+  MonthSummaryModel,
+  withEdits,
+} from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { FlowOcrResult, type OcrBillItem } from '../../../../shared/records/capture'
 import { appEventBus } from '../../../core/AppEventBus'
@@ -18,7 +23,7 @@ import { BillChangeEvent } from '../../bill/events'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
-import { CheckedBills, correctedBill } from '../CheckedBills'
+import { CheckedBills } from '../CheckedBills'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
 import { flowListToJson, groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
@@ -35,11 +40,14 @@ export class OcrResultViewModel extends BaseViewModel {
   readonly jobImageUrls = new ObservableList<string>()
   /** What else stands in the pictures, and makes no bill. */
   readonly leftOut = new Observable<readonly string[]>([])
-  candidateBills: readonly BillFlowModel[] = []
   private readonly taps = new Debouncer()
   private checks = checksOf([])
   private isImporting = false
   private nextLook: ReturnType<typeof setTimeout> | undefined
+
+  get candidateBills(): readonly BillFlowModel[] {
+    return this.checks.bills.value
+  }
 
   override initViewModel(): void {
     trackCmgoEvent('JUJZ.Result.IM')
@@ -57,24 +65,18 @@ export class OcrResultViewModel extends BaseViewModel {
     if (this.resultState.value === failed) this.resultState.value = nothing
     const result = (await apiGet('/api/flow_ocr', FlowOcrResult)).dataOnSuccess
     if (this.disposed) return
-    if (result) this.applyRecognitionResult(result)
+    if (result) await this.applyRecognitionResult(result)
     else this.resultState.value = failed
   }
 
   selectBill(bill: BillFlowModel, isSelected: boolean): void {
-    bill.isSelected = isSelected
-    this.checks.keep(this.candidateBills)
+    this.checks.pick([bill], isSelected)
     this.safeNotifyListeners()
   }
 
   updateCandidateBill(edited: BillFlowRequest): void {
     trackScreenshotBillResult('编辑')
-    this.candidateBills = this.candidateBills.map((bill) =>
-      bill.tempId === edited.id ? correctedBill(bill, edited) : bill,
-    )
-    this.checks.correct(edited)
-    this.checks.keep(this.candidateBills)
-    this.showDays()
+    void this.checks.correct(edited)
   }
 
   tapImport(): void {
@@ -89,7 +91,7 @@ export class OcrResultViewModel extends BaseViewModel {
     if (selected.length === 0) return showToast('请选择要导入的账单')
     this.isImporting = true
     const { requestId } = this.checks
-    this.checks.keep(this.candidateBills)
+    this.checks.keep()
     const reply = await whileLoading(() =>
       apiPost('/api/flow_batch', flowListToJson(selected, { auto: null }), null, { requestId }),
     )
@@ -125,12 +127,12 @@ export class OcrResultViewModel extends BaseViewModel {
     appRouter().popPageOf(this)
   }
 
-  private applyRecognitionResult({ status, image_urls, list, left_out }: FlowOcrResult): void {
+  private async applyRecognitionResult({ status, image_urls, list, left_out }: FlowOcrResult): Promise<void> {
     if (status === 'success') {
       this.jobImageUrls.replaceObservableList(image_urls)
       this.checks = checksOf(image_urls)
       this.leftOut.value = left_out
-      this.buildRecognisedCandidates(list)
+      await this.buildRecognisedCandidates(list)
       this.resultState.value = success
     } else if (status === 'pending') {
       if (this.resultState.value !== doing) this.resultState.value = doing
@@ -138,19 +140,18 @@ export class OcrResultViewModel extends BaseViewModel {
     } else this.resultState.value = failed
   }
 
-  private buildRecognisedCandidates(list: readonly OcrBillItem[]): void {
+  private async buildRecognisedCandidates(list: readonly OcrBillItem[]): Promise<void> {
     const userId = userService().getUserInfo()?.id ?? null
-    const bills = list.map((item) => recognisedBill(item, userId))
-    this.candidateBills = this.checks.takeUp(bills, correctedBill)
-    this.showDays()
-  }
-
-  private showDays(): void {
-    this.dayGroups.value = groupBillsByDay(this.candidateBills)
+    const showDays = () => {
+      this.dayGroups.value = groupBillsByDay(this.candidateBills)
+    }
+    this.keep(this.checks.bills.subscribe(showDays))
+    await this.checks.takeUp(list.map((item) => recognisedBill(item, userId)))
   }
 }
 
-const checksOf = (pictures: readonly string[]) => new CheckedBills('screenshots', pictures.join(' '))
+const checksOf = (pictures: readonly string[]) =>
+  new CheckedBills({ way: 'screenshots', id: pictures.join(' '), edit: withEdits })
 
 function trackScreenshotBillResult(result: string): void {
   const { screenshotSource } = multipleBillService()

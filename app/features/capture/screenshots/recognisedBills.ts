@@ -6,7 +6,11 @@ import { shortenRecognisedName } from '../unsavedBills'
 /** What was read becomes a bill of whoever has sent the screenshots. */
 export function recognisedBill(item: OcrBillItem, userId: number | null): BillFlowModel {
   return {
-    ...BillFlowModel.fromJson({ in_book: item.in_book, doubt: item.doubt }),
+    ...BillFlowModel.fromJson({
+      in_book: item.in_book,
+      maybe_in_book: item.maybe_in_book,
+      doubt: item.doubt,
+    }),
     tempId: item.id,
     flow_type: (item.amount < 1 ? FlowType.expense : FlowType.income).value,
     amount: Math.abs(item.amount),

@@ -109,7 +109,7 @@ describe('the upload page', () => {
 describe('what was read', () => {
   const item = (id: string, changes = {}) => ({
     ...{ id, amount: -1250, datetime: '2026-05-03 09:12:00', name: '早餐', type: '餐饮' },
-    ...{ amount_type_id: 1, amount_type_icon: '', in_book: false, doubt: '' },
+    ...{ amount_type_id: 1, amount_type_icon: '', in_book: false, maybe_in_book: '', doubt: '' },
     ...changes,
   })
 
@@ -151,7 +151,7 @@ describe('what was read', () => {
 
   test('and has been typed by hand since isn’t picked when somebody comes back to it', async () => {
     const list = [item('1'), item('2', { doubt: '有退款' })]
-    const later = [item('1', { doubt: '当天有同额账单' }), list[1]]
+    const later = [item('1', { maybe_in_book: '当天有同额账单' }), list[1]]
     const answers = [list, later]
     answerCalls({ 'GET /api/flow_ocr': () => ({ status: 'success', list: answers.shift() }) })
     const picked = async (page: OcrResultViewModel) => {

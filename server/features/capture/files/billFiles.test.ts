@@ -1217,10 +1217,21 @@ test('a long list is saved step by step: the last one that was sent counts, and 
     const { code } = await pair.anna.send('POST', '/api/flows/import/batch', body, { 'X-Request-ID': 'long' })
     return [code, (await pair.ben.send('GET', '/api/flows/count')).data.count]
   }
-  expect(await save(3200, { amount_type: '没有' })).toEqual([400, 0])
+  expect(await save(3200, { amount_user: 987 })).toEqual([400, 0])
   expect(await save(3200)).toEqual([200, 3201])
   expect(await save(3200)).toEqual([200, 3201])
   expect(await save(1100)).toEqual([200, 1101])
+  // Whoever goes on with the list, as the answer got lost, isn't told that the book has its bills.
+  const last = { flow_type: 'expense', amount: 1250, datetime: '2026-07-18 09:07' }
+  const isThere = async (id: string) => {
+    const headers = { 'X-Request-ID': id }
+    const { data } = await pair.anna.send('POST', '/api/flows/import/check', { list: [last] }, headers)
+    return data.list
+  }
+  expect([await isThere('long'), await isThere('lon')]).toMatchObject([
+    [{ in_book: false }],
+    [{ in_book: true }],
+  ])
 })
 
 test('a match in the middle of a long list brings none of it before the new partner', async () => {
@@ -1268,7 +1279,11 @@ test('what differs only in its hour from a bill of that day is in doubt, once fo
   const { data } = await read(csv(...rows), 'bills.csv', pair.anna)
   const flows = data.list.flatMap(({ flows }) => flows)
   expect(
-    flows.map(({ datetime, in_book, doubt }) => [String(datetime).slice(8, 16), in_book, doubt]),
+    flows.map(({ datetime, in_book, maybe_in_book }) => [
+      String(datetime).slice(8, 16),
+      in_book,
+      maybe_in_book,
+    ]),
   ).toEqual([
     ['04 20:00', false, ''],
     ['03 19:45', false, ''],
@@ -1286,8 +1301,8 @@ test('what was entered by hand a day late, or by the partner for both, is in dou
   await enter(ben, '2026-11-03', 90_00, ben.id)
   const rows = ['04 20:00:00,支出,15', ...[60, 80, 90].map((yuan) => `03 20:00:00,支出,${yuan}`)]
   const { data } = await read(csv(...rows.map((row) => `2026-11-${row}`)), 'bills.csv', anna)
-  const doubts = data.list.flatMap(({ flows }) => flows).map(({ amount, doubt }) => [amount, doubt])
-  expect(Object.fromEntries(doubts)).toEqual({
+  const marks = data.list.flatMap(({ flows }) => flows).map((bill) => [bill.amount, bill.maybe_in_book])
+  expect(Object.fromEntries(marks)).toEqual({
     1500: '',
     6000: '次日有同额账单',
     8000: '当天有同额账单',
@@ -1300,8 +1315,8 @@ test('what was entered by hand a day late, or by the partner for both, is in dou
   }))
   expect((await anna.send('POST', '/api/flows/import/check', { list })).data).toEqual({
     list: [
-      { in_book: false, doubt: '当天有同额账单' },
-      { in_book: false, doubt: '' },
+      { in_book: false, maybe_in_book: '当天有同额账单' },
+      { in_book: false, maybe_in_book: '' },
     ],
   })
 })
@@ -1505,8 +1520,10 @@ test.each<[what: string, entered: object, bills: string[]]>([
   const { data } = await read(alipay(refund(), undone, again), 'alipay.csv', anna)
   const found = data.list.flatMap(({ flows }) => flows)
   expect(
-    found.map(({ flow_type, in_book, doubt, datetime }) =>
-      [flow_type, String(datetime).slice(8, 10), in_book ? '账本已有' : doubt].filter(Boolean).join(' '),
+    found.map(({ flow_type, in_book, maybe_in_book, datetime }) =>
+      [flow_type, String(datetime).slice(8, 10), in_book ? '账本已有' : maybe_in_book]
+        .filter(Boolean)
+        .join(' '),
     ),
   ).toEqual(bills)
 })

@@ -1,9 +1,9 @@
 import { addDays } from '../../../../shared/dates'
 import { groupBy } from '../../../../shared/groupBy'
-import { mayBeBooked } from '../../../../shared/records/billFile'
 import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
+import type { BookMarks } from '../markBooked'
 import { shortened } from '../naming/shortened'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
 import { type FileBill, moneyBack, type Payment } from './filePayment'
@@ -303,12 +303,14 @@ export async function countRefundsOfBook<
   }
 }
 
-type Marked = Pick<FileBill, 'returned' | 'flow_type' | 'doubt'> & {
-  in_book: boolean
-  /** What it is called in a file, or in a picture. */
-  remark?: string
-  name?: string
-}
+type Marked = Pick<FileBill, 'returned' | 'flow_type'> &
+  BookMarks & {
+    /** What it is called in a file, or in a picture. */
+    remark?: string
+    name?: string
+  }
+
+const mayBeBooked = ({ in_book, maybe_in_book }: BookMarks) => in_book || maybe_in_book !== ''
 
 /** What has come back whole was never spent. Where the book may have the purchase or what came back, all of it counts. */
 export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: Bill[]; leftOut: LeftOut[] } {
@@ -320,7 +322,7 @@ export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: B
     const order = orders.get(bill.returned)
     if (!order || bill.in_book) return bill
     const booked = order.find(mayBeBooked)
-    return booked ? { ...bill, doubt: bill.doubt || booked.doubt } : []
+    return booked ? { ...bill, maybe_in_book: bill.maybe_in_book || booked.maybe_in_book } : []
   })
   const purchases = [...orders.values()]
     .filter((order) => !order.some(mayBeBooked))

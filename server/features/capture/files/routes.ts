@@ -31,6 +31,8 @@ const savedAtOnce = 1000
 const shownAtOnce = 2000
 const longestName = 200
 
+const importPath = '/api/flows/import/batch'
+
 interface Imported {
   /** Whose book it goes into. */
   pair_id: number
@@ -129,21 +131,28 @@ export function billFileRoutes(api: Api): void {
     },
   )
 
-  /** Whoever goes on with a list after a while may have typed some of its bills into the book. */
+  /**
+   * Whoever goes on with a list after a while, or corrects it, may have typed some of its bills into the book. What the
+   * import of the list, which has the same id, has saved before its answer got lost doesn't count.
+   */
   api.on(
     'POST',
     '/api/flows/import/check',
     { body: uncheckedBody, largestBody: largestList },
-    async ({ caller, body }) => {
+    async ({ caller, body, request }) => {
       const book = await bookOf(db, caller.id)
-      const marked = await markBooked(db, book, body.list, { onlyTyped: true })
-      return { list: marked.map(({ in_book, doubt }) => ({ in_book, doubt })) }
+      const imported = await api.madeBefore<Imported>(caller.id, `POST ${importPath}`, request.id)
+      const marked = await markBooked(db, book, body.list, {
+        made: new Set(imported.flatMap(({ ids }) => ids)),
+        countPartners: (partners) => partners > body.list.length / 2,
+      })
+      return { list: marked.map(({ in_book, maybe_in_book }) => ({ in_book, maybe_in_book })) }
     },
   )
 
   api.on(
     'POST',
-    '/api/flows/import/batch',
+    importPath,
     { body: billsBody(mostBills), largestBody: largestList, bringsMany: true },
     async (call) => {
       const { list } = call.body

@@ -150,7 +150,7 @@ test('what a report quotes and its cloud show no numbers of cards and phones', a
   const { anna } = await server.aPair()
   setReports({ seconds: 0 })
   await book(anna, 12, { amount_user: anna.id, remark: '王师傅 13812345678' })
-  await book(anna, 1, { remark: '6222020200012345678 小李6222-0202-0001' })
+  await book(anna, 1, { remark: '6222020200012345678 小李6222–0202–0001 138.1234.5678' })
   await make(anna)
   const report = JSON.stringify(await read(anna))
   expect(report).toContain('“王师傅”出现了12次')

@@ -41,7 +41,8 @@ export async function billGroupsOf(db: Database, book: Book, period: Period): Pr
 }
 
 /** What people share shows no numbers of cards and phones, also not within a word. */
-const withoutNumbers = (text: string) => text.replaceAll(/\p{Nd}(?:[\s-]?\p{Nd}){4,}/gu, '').trim()
+const withoutNumbers = (text: string) =>
+  text.replaceAll(/\p{Nd}(?:[\s\p{Pd}]?\p{Nd}){4,}|\p{Nd}{3,}(?:[.·•]\p{Nd}{3,}){2,}/gu, '').trim()
 
 export const monthGroupsOf = (db: Database, book: Book, month: BookMonth) =>
   billGroupsOf(db, book, daysOfMonth(book, month))
