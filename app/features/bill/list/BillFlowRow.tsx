@@ -60,6 +60,8 @@ export function BillFlowRow(props: Props) {
   const type = flowTypeFromValue(bill.flow_type)
   const isSaving = type === FlowType.store
   const title = titleOf(bill)
+  /** Against saving it, as long as it isn't. */
+  const reasons = [bill.in_book && '账本已有', bill.maybe_in_book, bill.doubt].filter(Boolean)
   const select = selection && (() => selection.onChange(!selection.isSelected))
   // Most bills have no emoji, and need nothing that waits for one until somebody picks it.
   const [wasHeld, setHeld] = useState(false)
@@ -94,17 +96,14 @@ export function BillFlowRow(props: Props) {
                 <NewCommentBadge bill={bill} />
               </BillTitle>
             ) : (
-              <span className={styles.title}>
+              <span className={classes(styles.title, reasons.length > 1 && styles.shortTitle)}>
                 <span className="medium14_333333">{title}</span>
                 <PictureMarker bill={bill} />
-                {[bill.in_book && '账本已有', bill.maybe_in_book, bill.doubt].map(
-                  (reason) =>
-                    reason && (
-                      <span key={reason} className={styles.badge}>
-                        {reason}
-                      </span>
-                    ),
-                )}
+                {reasons.map((reason) => (
+                  <span key={reason} className={styles.badge}>
+                    {reason}
+                  </span>
+                ))}
               </span>
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>
