@@ -61,7 +61,7 @@ export function BillFlowRow(props: Props) {
   const isSaving = type === FlowType.store
   const title = titleOf(bill)
   /** Against saving it, as long as it isn't. */
-  const reasons = [bill.in_book && '账本已有', bill.maybe_in_book, bill.doubt].filter(Boolean)
+  const reasons = [bill.in_book ? '账本已有' : '', bill.maybe_in_book, bill.doubt].filter(Boolean)
   const select = selection && (() => selection.onChange(!selection.isSelected))
   // Most bills have no emoji, and need nothing that waits for one until somebody picks it.
   const [wasHeld, setHeld] = useState(false)
