@@ -16,6 +16,7 @@ const neverKept = [
   '/config/get',
   '/api/flow/card',
   '/api/flows/feedback',
+  '/api/flows/saved',
   '/api/settings/notify',
   '/api/reward/v2/cash/earning',
   '/api/reward/task/receive',

@@ -8,6 +8,7 @@ import { FilledForm } from '../../core/FilledForm'
 import { getLogger } from '../../core/log'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { followToday } from '../../host/today'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
@@ -42,11 +43,19 @@ export class AssetTransferVM extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables(this.fields)
+    this.keep(followToday(() => this.turnDay()))
     trackEvent('asset_accpunt_transfer_show')
   }
 
   override get isHalfFilled(): boolean {
     return this.form.isChanged
+  }
+
+  /** Nobody has begun it yet. */
+  private turnDay(): void {
+    if (this.form.isChanged) return
+    this.dateText.value = formatDate(new Date(), dayPattern)
+    this.form.begin()
   }
 
   private get fields() {

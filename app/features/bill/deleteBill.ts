@@ -12,11 +12,15 @@ const ofBills = {
   question: '确定要删除该条流水吗？',
   content: (_bill: BillFlowModel) => '',
   path: '/api/flows/%1',
+  /** With the path it names the call: when the first answer was lost, the second try tells that it is done. */
+  name: 'delete',
 }
 const ofEarlierBooks = {
   ...ofBills,
   question: '这笔账单在已经结束的账本里',
   content: ({ asset_name }: BillFlowModel) => `它会留在那里。要从“${asset_name}”中移除吗？`,
+  // Its book may come back, and somebody delete it there.
+  name: 'take-off',
 }
 const waysToDelete = new Map<FlowType, typeof ofBills>([
   [FlowType.store, { ...ofBills, question: '确定要取消存入吗？', path: '/api/plan/record/%1' }],
@@ -27,6 +31,7 @@ const waysToDelete = new Map<FlowType, typeof ofBills>([
   [
     FlowType.transfer,
     {
+      ...ofBills,
       question: '确定要删除这笔转账吗？',
       content: ({ asset_name }) => `${asset_name.replace(' → ', '和')}的余额会变回转账之前的样子。`,
       path: '/api/asset/transfer/%1',
@@ -42,25 +47,28 @@ export const confirmTakingOffAccount = (bill: BillFlowModel) =>
 export async function confirmDeleteBill(
   bill: BillFlowModel,
   done?: () => void,
-  { question, content } = waysToDelete.get(flowTypeFromValue(bill.flow_type)) ?? ofBills,
+  way = waysToDelete.get(flowTypeFromValue(bill.flow_type)) ?? ofBills,
 ): Promise<void> {
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
-    title: question,
-    content: content(bill),
+    title: way.question,
+    content: way.content(bill),
     confirmText: '确定完成',
     buttons: 'both',
   })
-  if (confirmed) void deleteBill(bill, done)
+  if (confirmed) void deleteBill(bill, way, done)
 }
 
-async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: () => void): Promise<void> {
+async function deleteBill(
+  { id, flow_type, amount_user }: BillFlowModel,
+  way: typeof ofBills,
+  done?: () => void,
+): Promise<void> {
   if (!id) return
   const type = flowTypeFromValue(flow_type)
-  const path = formatPlaceholders((waysToDelete.get(type) ?? ofBills).path, [id])
-  // The same name for each try: when the first answer was lost, the second tells that it is done.
+  const path = formatPlaceholders(way.path, [id])
   const reply = await runWithDelayedLoading(briefWait, () =>
-    apiDelete(path, null, undefined, { requestId: `delete-${path}` }),
+    apiDelete(path, null, undefined, { requestId: `${way.name}-${path}` }),
   )
   if (!reply.isSuccess && reply.code !== 404) return
   if (type === FlowType.store) trackSavingCancel(userService().isCurrentUserId(amount_user))

@@ -89,8 +89,16 @@ function hasChange(bill: Bill, { acted_by: _, ...values }: Partial<ReturnType<ty
   return Object.entries(values).some(([column, value]) => bill[column as keyof Bill] !== value)
 }
 
+const savedQuery = z.object({ request_id: z.string().min(1).max(100) })
+
 export function billRoutes(api: Api): void {
   const { db, settingsFile } = api.services
+
+  /** Whoever comes back to a bill whose answer got lost would put the next one in its place. */
+  api.on('GET', '/api/flows/saved', { query: savedQuery }, async ({ caller, query }) => {
+    const made = await api.madeBefore(caller.id, 'POST /api/flows', query.request_id)
+    return { is_saved: made.length > 0 }
+  })
 
   api.on('POST', '/api/flows', { body: billBody }, async (call) => {
     const { caller, body, origin, stored } = call

@@ -1,10 +1,10 @@
-import { objectOf, record, strict } from '../../../../shared/record'
+import { lenient, objectOf, record, strict } from '../../../../shared/record'
 import { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
 import { generateCompactUuid } from '../../../../shared/records/message'
 import type { Unsaved } from '../../../core/Unsaved'
 import { lastLocationJson } from '../../../host/lastLocation'
 import type { ApiResponse } from '../../../net/ApiResponse'
-import { apiPost } from '../../../net/apiRequest'
+import { apiGet, apiPost } from '../../../net/apiRequest'
 import { userStore } from '../../account/UserStore'
 import { unsaved } from '../../account/unsaved'
 
@@ -18,6 +18,8 @@ const StoredBill = record({
   /** None before the first try to save it. */
   requestId: strict.optionalText,
 })
+
+const SavedBill = record({ is_saved: lenient.flag })
 
 /** A bill that the book doesn't have yet. However often it is sent, it is there once. */
 export class BillDraft {
@@ -33,11 +35,20 @@ export class BillDraft {
     this.unsaved = unsaved(`bill ${userStore().readMatchInfo()?.id ?? 0}`, StoredBill)
     const typed = this.unsaved.value
     if (typed?.requestId) {
-      // Perhaps only the answer was lost.
       this.requestId = typed.requestId
       this.place = {}
     }
     return typed
+  }
+
+  get wasTried(): boolean {
+    return this.place !== null
+  }
+
+  /** Only the answer of an earlier try was lost. */
+  async isSaved(): Promise<boolean> {
+    const reply = await apiGet('/api/flows/saved', SavedBill, { request_id: this.requestId })
+    return reply.dataOnSuccess?.is_saved ?? false
   }
 
   keep(typed: TypedBill | null): void {

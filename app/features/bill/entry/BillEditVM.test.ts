@@ -90,7 +90,10 @@ test('a failed save can be repeated without making a second bill; the next bill 
 
 test('what was typed when the app ended stands there again, until it is saved or left; a failed save is no leaving', async () => {
   const lost = { code: -1, data: null, msg: '' }
-  const calls = answerCalls({ 'POST /api/flows': vi.fn().mockReturnValueOnce(lost).mockReturnValue({}) })
+  const calls = answerCalls({
+    'POST /api/flows': vi.fn().mockReturnValueOnce(lost).mockReturnValue({}),
+    'GET /api/flows/saved': { is_saved: false },
+  })
   const typed = ({ amountText, request, belongType }: BillEditVM) => [
     amountText.value,
     request.value.remark,
@@ -110,6 +113,7 @@ test('what was typed when the app ended stands there again, until it is saved or
   offline.onSystemBack()
 
   const next = anEditor()
+  await aMomentLater()
   expect(typed(next)).toEqual(before)
   expect(await next.saveBill(45)).toBe(true)
   const [first, second] = changesOf(calls)
@@ -124,6 +128,37 @@ test('what was typed when the app ended stands there again, until it is saved or
     await aMomentLater()
     expect(typed(anEditor())).toEqual(nothing)
   }
+})
+
+test('a bill whose answer got lost when the app ended isn’t replaced by the next one', async () => {
+  const calls = answerCalls({
+    'POST /api/flows': vi.fn().mockReturnValueOnce({ code: -1, data: null, msg: '' }).mockReturnValue({}),
+    'GET /api/flows/saved': { is_saved: true },
+  })
+  const editor = anEditor()
+  editor.pickCategory(BillTabType.expense, food)
+  for (const key of [CalculatorBtnType.n_2, CalculatorBtnType.n_5]) editor.pressKey(key)
+  await aMomentLater()
+  await editor.saveBill(25)
+  const next = anEditor()
+  await aMomentLater()
+  expect([next.amountText.value, next.request.value.amount_type]).toEqual(['', ''])
+  next.pickCategory(BillTabType.expense, food)
+  await next.saveBill(80)
+  const ids = changesOf(calls).map((call) => call.headers['X-Request-ID'])
+  expect(new Set(ids).size).toBe(2)
+})
+
+test('a new bill is of the day on which it is begun', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-30T22:00:00') })
+  const [untouched, typed] = [anEditor(), anEditor()]
+  typed.pressKey(CalculatorBtnType.n_4)
+  await vi.advanceTimersByTimeAsync(10 * 3600 * 1000)
+  expect([untouched, typed].map(({ request }) => request.value.flow_time)).toEqual([
+    expect.stringContaining('2026-12-31'),
+    '2026-12-30 22:00',
+  ])
+  vi.useRealTimers()
 })
 
 test('an impatient second tap saves nothing more', async () => {

@@ -15,9 +15,10 @@ import { Observable, ValueNotifier } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { initWithLocation } from '../../../host/lastLocation'
+import { followToday } from '../../../host/today'
 import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
-import { whileLoading } from '../../../ui/loading'
+import { whileLoading, whileWaitingLong } from '../../../ui/loading'
 import { showRemarkDialog } from '../../../ui/sheets/NoteBubble'
 import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
@@ -58,6 +59,7 @@ export class BillEditVM extends BaseViewModel {
   /** None for a new bill. */
   private edited: EditedBill | null = null
   private isSaving = false
+  private isTimePicked = false
   /** "再记" has saved a bill, and nothing has been typed for the next one. */
   private isBetweenBills = false
 
@@ -72,7 +74,7 @@ export class BillEditVM extends BaseViewModel {
     const { self, ta, together } = BillBelongType
     if (given.belongType !== null) this.belongType.value = [self, ta][given.belongType] ?? together
     if (given.billID && !given.fromOCR) this.edited = new EditedBill(given.billID, this)
-    if (!given.isPrefilled) this.takeUpTyped()
+    if (!given.isPrefilled) void this.takeUpTyped()
   }
 
   override initViewModel(): void {
@@ -82,6 +84,7 @@ export class BillEditVM extends BaseViewModel {
     if (this.given.type && !config.valueOrNull) getLogger('AppLog').info('typesV3 is null, value: {}')
     const reload = () => this.loadTypesConfig()
     const bus = appEventBus()
+    if (!this.given.isPrefilled) this.keep(followToday(() => this.turnDay()))
     this.keep(
       this.subscribe(() => this.keepTyped()),
       initWithLocation(),
@@ -138,10 +141,10 @@ export class BillEditVM extends BaseViewModel {
 
   async pickTime(): Promise<void> {
     const { openBillTimePicker } = await import('../../../ui/pickers/SecondsDateTimeSelectDialog')
-    await openBillTimePicker(
-      (time) => this.change({ date: formatDate(time), flow_time: formatDate(time, minutePattern) }),
-      this.timeText,
-    )
+    await openBillTimePicker((time) => {
+      this.isTimePicked = true
+      this.change({ date: formatDate(time), flow_time: formatDate(time, minutePattern) })
+    }, this.timeText)
   }
 
   editRemark(): void {
@@ -221,9 +224,10 @@ export class BillEditVM extends BaseViewModel {
     return true
   }
 
-  private takeUpTyped(): void {
+  private async takeUpTyped(): Promise<void> {
     const typed = this.draft.takeUp()
     if (!typed) return
+    if (this.draft.wasTried && (await whileWaitingLong(() => this.draft.isSaved()))) return this.beginAnew()
     const { request, amountText } = typed
     this.request.value = { ...request, amount_user: null }
     this.amountText.value = amountText
@@ -235,10 +239,27 @@ export class BillEditVM extends BaseViewModel {
     showToast('上次没保存的账单还在')
   }
 
+  private beginAnew(): void {
+    this.draft.forget()
+    this.draft = new BillDraft()
+    if (!this.given.isPrefilled) this.draft.takeUp()
+  }
+
+  /** A bill is of the moment at which it is begun, unless somebody has picked another one. */
+  private turnDay(): void {
+    if (this.isBegun || this.isTimePicked || this.isBetweenBills) return
+    const { date, flow_time } = buildBillFlowRequest(this.given)
+    this.change({ date, flow_time })
+  }
+
+  private get isBegun(): boolean {
+    const { remark, images } = this.request.value
+    return !this.isBetweenBills && Boolean(this.amountText.value || remark || images.length > 0)
+  }
+
   private keepTyped(): void {
-    const [request, amountText] = [this.filledRequest(0), this.amountText.value]
-    const isBegun = !this.isBetweenBills && (amountText || request.remark || request.images.length > 0)
-    this.draft.keep(isBegun ? { request, amountText } : null)
+    const typed = { request: this.filledRequest(0), amountText: this.amountText.value }
+    this.draft.keep(this.isBegun ? typed : null)
   }
 
   private async saveAndClose(yuan: number): Promise<void> {
@@ -256,8 +277,7 @@ export class BillEditVM extends BaseViewModel {
     this.afterSave()
     this.edited?.leave()
     this.edited = null
-    this.draft = new BillDraft()
-    if (!this.given.isPrefilled) this.draft.takeUp()
+    this.beginAnew()
     this.clearAmountText()
     this.isBetweenBills = true
     this.isRemarkConfirmed.value = false

@@ -163,10 +163,12 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
   }
 
   private filledRule(): ScheduledBillModel {
-    const { forever, end_time } = this.rule.value
+    const { forever, end_time, start_time } = this.rule.value
     return {
       ...this.rule.value,
       id: null,
+      // The page may have been open for days.
+      start_time: this.id === null ? formatDate(new Date()) : start_time,
       amount: centsOfYuan(Number(this.amountText.value) || 0),
       amount_user: amountUserForBelongType(this.belongType.value),
       end_time: forever ? '' : end_time,

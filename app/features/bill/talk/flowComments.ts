@@ -61,11 +61,12 @@ export async function postFlowComment(
 ): Promise<boolean> {
   unsent(billId).keep(text)
   const requestId = requestIds().idFor(nameOf(billId))
-  const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
+  const { isSuccess, code } = await runWithDelayedLoading(briefWait, () =>
     apiPost('/api/flows/comment', { id: billId, text, from }, null, { requestId }),
   )
+  // Nobody can write to a bill that is gone, and what was written must not stay for good.
+  if (isSuccess || code === 404) forget(billId)
   if (!isSuccess) return false
-  forget(billId)
   showToast('评论成功')
   await tellOthers?.()
   void promptNotificationsAfterComment()

@@ -104,8 +104,10 @@ export function scheduledBillRoutes(api: Api): void {
       await bookRule(change, tell, before, call.today)
       const columns = await columnsOf(change, body, book)
       await change.updateTable('regular_rule').set(columns).where('id', '=', id).execute()
-      if (columns.method === before.method && columns.period !== before.period)
-        await leaveOutPaid(change, book, before)
+      if (columns.method !== before.method) {
+        const next_day = addDays(call.today, 1)
+        await change.updateTable('regular_rule').set({ next_day }).where('id', '=', id).execute()
+      } else if (columns.period !== before.period) await leaveOutPaid(change, book, before)
     })
     return shownRule(await requireRule(db, await bookOf(db, caller.id), id), origin)
   })

@@ -103,6 +103,17 @@ test('a monthly payment that is moved to the next day comes once a month, unless
   }
 })
 
+test('a payment that is moved, and then made a daily one, comes from the next day on', async () => {
+  const person = await server.aPerson()
+  const [dateOfToday, dateOfTomorrow] = [0, 1].map((days) => String(Number(addDays(today, days).slice(8))))
+  const monthly = aRule({ method: 'monthly', period: dateOfToday })
+  const { data: rule } = await person.send<ScheduledBillModel>('POST', '/api/regular', monthly)
+  for (const change of [{ period: dateOfTomorrow }, { method: 'daily', period: 'daily_every' }])
+    await person.send('PUT', `/api/regular/${rule.id}`, { ...rule, ...change })
+  for (const days of [1, 2]) await book(addDays(today, days))
+  expect(await booked(person)).toHaveLength(3)
+})
+
 test('a machine that has slept over midnight books within a minute', async () => {
   const person = await server.aPerson()
   await person.send('POST', '/api/regular', aRule())
