@@ -92,6 +92,7 @@ import * as monthsAreRead from './migrations/0215-months-are-read-from-the-index
 import * as reportsOfNobody from './migrations/0216-reports-of-nobody'
 import * as savingsAreSummedUp from './migrations/0217-savings-are-summed-up'
 import * as savingsOnTheirWay from './migrations/0218-savings-on-their-way'
+import * as knownByTheirGoal from './migrations/0219-known-by-their-goal'
 import type { Schema } from './schema'
 import { WaitingPages } from './WaitingPages'
 
@@ -180,6 +181,7 @@ const migrations = {
   '0216-reports-of-nobody': reportsOfNobody,
   '0217-savings-are-summed-up': savingsAreSummedUp,
   '0218-savings-on-their-way': savingsOnTheirWay,
+  '0219-known-by-their-goal': knownByTheirGoal,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

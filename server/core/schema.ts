@@ -17,7 +17,7 @@ interface UserTable {
   match_code: string | null
   /** Of the app that asked for the profile last. */
   app_version: Generated<string>
-  /** 1 once the person has sent a profile. */
+  /** 1 once the person has told a goal or sent a profile. */
   is_registered: Flag
   registered_at: string
   /** The way in which the person signed in last. */

@@ -32,7 +32,7 @@ export async function loadSampleData(
     const { id } = await db.transaction().execute((change) => findOrCreateUser(change, phone))
     const user = await db
       .updateTable('user')
-      .set({ ...profile, is_registered: 1 })
+      .set(profile)
       .where('id', '=', id)
       .returningAll()
       .executeTakeFirstOrThrow()

@@ -50,6 +50,25 @@ test('a code of another app signs in once, and always to the same account', asyn
   expect(profile.data).toMatchObject({ me: { nickname: '一二三四五六', login_type: '微信登录' } })
 })
 
+test.each([
+  ['POST', '/api/assistant/goal', { goal_type: 'deposit' }],
+  ['PATCH', '/api/user/profile', { nickname: '安娜', is_register: true }],
+] as const)(
+  '%s %s is told by somebody new, who is asked no more at the next sign-in',
+  async (method, path, body) => {
+    const anna = await server.aPerson()
+    const isNew = async () => {
+      const { data } = await post('/api/sso', { token: await vouchFor('carrier', anna.phone) })
+      const [byCarrier] = (data as { user_infos: { is_new: boolean }[] }).user_infos
+      return [(await byPhone(anna.phone))[0]?.IsNew, byCarrier?.is_new]
+    }
+    expect(await isNew()).toEqual([true, true])
+    const [{ Token: token } = { Token: '' }] = await byPhone(anna.phone)
+    expect((await server.call(method, path, { token, body })).code).toBe(200)
+    expect(await isNew()).toEqual([false, false])
+  },
+)
+
 test('a number is bound by a code for binding, and by no other', async () => {
   const phone = '+8613711110000'
   const { Token: token } = await byWechat('wx-binds')

@@ -23,7 +23,7 @@ export const goalBody = z.object({
 export const goalOf = (db: Database, userId: number) =>
   db.selectFrom('goal').selectAll().where('user_id', '=', userId).executeTakeFirst()
 
-/** In place of an earlier one. */
+/** In place of an earlier one. From now on the app asks for none at a sign-in. */
 export async function saveGoal(
   change: Change,
   userId: number,
@@ -32,4 +32,5 @@ export async function saveGoal(
   const given = Object.entries(answers).filter(([, text]) => text !== null)
   const row = { user_id: userId, type: goal_type, answers: JSON.stringify(Object.fromEntries(given)) }
   await change.replaceInto('goal').values(row).execute()
+  await change.updateTable('user').set({ is_registered: 1 }).where('id', '=', userId).execute()
 }
