@@ -62,6 +62,7 @@ test('a vault opens once Alipay has confirmed it, also late; else the person is 
   await anna.tellApp({ type: 'openAlipayAgain' })
   await answerAlipay(anna, '确认')
   await vaultIn(ben, '迟到金库').waitFor()
+  await balance(anna, '¥1.00').waitFor()
 
   await anna.tap('返回')
   await anna.tap('新建小金库')

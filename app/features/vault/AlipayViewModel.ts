@@ -29,6 +29,9 @@ export class AlipayViewModel extends BaseViewModel {
     ask: () => Promise<ApiResponse<JsonObject>>,
     { failure, statusPath, id: given, onSuccess }: Errand,
   ): Promise<boolean> {
+    const { statusPoller: earlier } = this
+    const mayAsk = !earlier || (await whileLoading(() => earlier.mayAskAnew()))
+    if (!mayAsk || this.disposed) return false
     const asked = await this.openAlipay(ask, failure, given === undefined)
     if (!asked || this.disposed) return false
     const id = given ?? readJsonInt(asked, 'id')

@@ -2,6 +2,7 @@ import { formatPlaceholders } from '../../../shared/placeholders'
 import { VaultOpenStatusModel } from '../../../shared/records/vault'
 import { getLogger } from '../../core/log'
 import { appLifecycleDetector } from '../../host/AppLifecycleDetector'
+import type { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
 import { dismissLoadingDialog, showLoadingDialog } from '../../ui/loading'
 
@@ -15,13 +16,19 @@ interface Outcome {
   onFailure(message: string): void
 }
 
-/** Asks how something ended in Alipay, once a second from each return to the app, until it has ended or given up. */
+/**
+ * Asks how something ended in Alipay, once a second from the return to the app. Who takes longer is told so: what they
+ * confirm later is found when they come back again, or before they ask for the same once more.
+ */
 export class VaultStatusPoller {
   private readonly log = getLogger('VaultStatusPoller')
   private readonly path: string
   private pollCount = 0
   private wasLeft = false
   private timer: ReturnType<typeof setInterval> | null = null
+  /** The server has last answered. */
+  private isReached = true
+  private hasGivenUp = false
   private isFinished = false
   private endListening = () => {}
 
@@ -44,6 +51,13 @@ export class VaultStatusPoller {
     })
   }
 
+  /** Whether the same may be asked for once more: not where it has been done meanwhile, or nobody can tell. */
+  async mayAskAnew(): Promise<boolean> {
+    if (this.isFinished) return true
+    const { isAnswered, dataOnSuccess: status } = await this.askStatus(true)
+    return isAnswered && status?.status !== succeeded
+  }
+
   /** A reply that is still on its way changes nothing. */
   stopVaultStatusPolling(): void {
     this.isFinished = true
@@ -53,6 +67,7 @@ export class VaultStatusPoller {
 
   private resume(): void {
     if (this.isFinished || this.timer) return
+    if (this.hasGivenUp) return void this.askStatus()
     this.log.info('App 回到前台，恢复轮询')
     this.pollCount = 0
     this.timer = setInterval(() => this.poll(), pollEvery)
@@ -68,19 +83,30 @@ export class VaultStatusPoller {
 
   private poll(): void {
     this.pollCount += 1
-    if (this.pollCount > mostPolls) this.fail('轮询超时，结束')
-    else void this.askStatus()
+    if (this.pollCount > mostPolls) this.giveUp()
+    else {
+      this.log.info(`第 ${this.pollCount} 次轮询`)
+      void this.askStatus()
+    }
   }
 
-  private async askStatus(): Promise<void> {
-    this.log.info(`第 ${this.pollCount} 次轮询`)
+  private async askStatus(isAsked = false): Promise<ApiResponse<VaultOpenStatusModel>> {
     const stretch = this.timer
-    const reply = await apiGet(this.path, VaultOpenStatusModel)
-    if (this.isFinished || this.timer !== stretch) return
+    const reply = await apiGet(this.path, VaultOpenStatusModel, undefined, { isAsked })
+    if (this.isFinished || this.timer !== stretch) return reply
+    this.isReached = reply.isAnswered
     const status = reply.dataOnSuccess
-    if (!status) this.fail(reply.code === -1 ? '网络错误，请稍后再试' : reply.msg)
-    else if (status.status === failed) this.fail(status.error_msg || 'status error')
-    else if (status.status === succeeded) this.succeed()
+    if (status?.status === succeeded) this.succeed()
+    else if (status?.status === failed) this.fail(status.error_msg || 'status error')
+    else if (!status && reply.isAnswered) this.fail(reply.msg)
+    return reply
+  }
+
+  /** It may be confirmed all the same, or have been. */
+  private giveUp(): void {
+    this.hasGivenUp = true
+    this.outcome.onFailure(this.isReached ? '轮询超时，结束' : '网络错误，请稍后再试')
+    this.pause()
   }
 
   private succeed(): void {

@@ -73,6 +73,18 @@ describe('the outcome of what was asked in Alipay', () => {
     expect([calls.length, outcomes]).toEqual([14, ['轮询超时，结束']])
   })
 
+  test.each([
+    ['until there is one', { status: 3 }, 'succeeded'],
+    ['as long as after a return', undefined, '网络错误，请稍后再试'],
+  ])('is asked for again without an answer, %s', async (_name, answer, outcome) => {
+    const answers = [{ code: -1 }, { code: 500 }, answer]
+    startPolling(() => answers.shift() ?? { code: -1 })
+    await leave(true)
+    await leave(false)
+    for (let count = 0; count < 12; count += 1) await second()
+    expect(outcomes).toEqual([outcome])
+  })
+
   test('counts once, and not any more when nobody waits', async () => {
     const answers: ((status: object) => void)[] = []
     startPolling(() => new Promise((answer) => answers.push(answer)))
@@ -130,6 +142,49 @@ test('a phone without Alipay says so, and no vault is waited for', async () => {
   })
   await new VaultPlanFormViewModel(7, null).createVaultPlan()
   expect(told()).toEqual(['创建失败，请重试'])
+})
+
+describe('what Alipay has confirmed after nobody waited any more', () => {
+  async function aPlanGivenUp() {
+    host.provide(urlLauncherChannelName, { canLaunch: () => true, launch: () => true })
+    const status = vi.fn((): unknown => ({ status: 1 }))
+    const calls = answerCalls({
+      'POST /api/vault/plan': { id: 9, jump_link: 'alipay://pocket?number=9' },
+      'GET /api/status/plan/create/9': status,
+    })
+    const form = new VaultPlanFormViewModel(7, null)
+    await form.createVaultPlan()
+    await leave(true)
+    await leave(false)
+    for (let count = 0; count < 10; count += 1) await second()
+    expect(told()).toEqual(['轮询超时，结束'])
+    const asked = () => calls.filter(({ method }) => method === 'POST').length
+    return { form, status, asked }
+  }
+
+  test('shows at the next return', async () => {
+    const { form, status } = await aPlanGivenUp()
+    await leave(true)
+    status.mockReturnValue({ status: 3 })
+    await leave(false)
+    await second()
+    expect(told().at(-1)).toBe('创建成功')
+    form.disposeViewModel()
+  })
+
+  test('is not asked for once more; what is still open is', async () => {
+    const { form, status, asked } = await aPlanGivenUp()
+    status.mockReturnValue({ code: -1 })
+    await form.createVaultPlan()
+    expect(asked()).toBe(1)
+    status.mockReturnValue({ status: 1 })
+    await form.createVaultPlan()
+    expect(asked()).toBe(2)
+    status.mockReturnValue({ status: 3 })
+    await form.createVaultPlan()
+    expect([asked(), told().at(-1)]).toEqual([2, '创建成功'])
+    form.disposeViewModel()
+  })
 })
 
 test('a saving is of more than nothing and of 20,000 yuan at most, however it is typed', async () => {
