@@ -42,10 +42,11 @@ export class BaseViewModel implements Source<number> {
     this.releases.push(...releases)
   }
 
-  /** What this page has in common with the others of its group, until it goes. */
-  protected share<Shared>(scope: SharedScope<Shared>): Shared {
-    this.keep(() => scope.leave())
-    return scope.enter()
+  /** What this page has in common with the others of its group, until it goes. The first of them may begin it anew. */
+  protected share<Shared>(scope: SharedScope<Shared>, begins = false): Shared {
+    const shared = scope.enter(begins)
+    this.keep(() => scope.leave(shared))
+    return shared
   }
 
   /** Any change of these redraws the page. Earlier ones are closed, unless a base class has watches of its own. */

@@ -1,11 +1,18 @@
 import { getLogger } from './log'
 
+interface Instance<Shared> {
+  shared: Shared
+  pages: number
+}
+
 /**
  * What the pages of a group work on together, such as a file that is being imported: made for the first of them that
- * opens, gone with the last that closes. A view model gets it by `this.share(scope)`.
+ * opens, gone with the last that closes. A view model gets it by `this.share(scope)`, or begins another one, which the
+ * pages above it share.
  */
 export class SharedScope<Shared> {
-  private current: { shared: Shared; pages: number } | null = null
+  /** The newest is the last. */
+  private instances: Instance<Shared>[] = []
 
   constructor(
     readonly name: string,
@@ -13,24 +20,27 @@ export class SharedScope<Shared> {
     private readonly end: (shared: Shared) => void = () => {},
   ) {}
 
-  enter(): Shared {
-    this.current ??= this.create()
-    this.current.pages += 1
-    return this.current.shared
+  enter(begins = false): Shared {
+    const latest = begins ? undefined : this.instances.at(-1)
+    const instance = latest ?? this.create()
+    instance.pages += 1
+    return instance.shared
   }
 
-  leave(): void {
-    if (!this.current) return
-    this.current.pages -= 1
-    if (this.current.pages > 0) return
-    this.end(this.current.shared)
-    this.current = null
+  leave(left: Shared): void {
+    const instance = this.instances.find(({ shared }) => shared === left)
+    if (!instance) return
+    instance.pages -= 1
+    if (instance.pages > 0) return
+    this.end(left)
+    this.instances = this.instances.filter((one) => one !== instance)
     getLogger('AppLog').info(`[Scope]销毁数据${this.name}`)
   }
 
-  private create() {
-    const shared = this.make()
+  private create(): Instance<Shared> {
+    const instance = { shared: this.make(), pages: 0 }
+    this.instances.push(instance)
     getLogger('AppLog').info(`[Scope]创建实例${this.name}`)
-    return { shared, pages: 0 }
+    return instance
   }
 }

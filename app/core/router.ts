@@ -170,6 +170,18 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     return true
   }
 
+  /** Home, as something is done. On the way there a form stays open that somebody has half filled in. */
+  async returnHome(): Promise<void> {
+    const isOpenForm = ({ viewModel }: PageEntry) => viewModel.isHalfFilled && !this.finished.has(viewModel)
+    const form = this.stack.findLast(isOpenForm)
+    if (!form) {
+      await this.go(homePath)
+      return
+    }
+    while (this.top !== form) this.takeOff()
+    this.listeners.notify()
+  }
+
   /** The phone's back key. False when there is nothing to go back to. */
   systemBack(): boolean {
     if (this.top?.viewModel.onSystemBack()) return true

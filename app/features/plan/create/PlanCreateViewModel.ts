@@ -35,6 +35,7 @@ export class PlanCreateViewModel extends BaseViewModel {
   readonly loadState = new Observable<NetLoadState>('done')
   /** What each way to save has in common. */
   readonly form = new FilledForm([this.name, this.coverIndex])
+  isSaved = false
   /** The plan that is made anew. */
   private planId: number | null = null
   private plan: SavingsPlanModel | null = null
@@ -57,7 +58,7 @@ export class PlanCreateViewModel extends BaseViewModel {
 
   /** Without an id the plan is a new one. */
   async editPlan(planId: number): Promise<void> {
-    if (!planId || this.planId) return
+    if (!planId) return
     this.planId = planId
     await this.loadPlanDetail()
   }
@@ -145,7 +146,8 @@ export class PlanCreateViewModel extends BaseViewModel {
     const reply = await whileLoading(() => sendPlan(planId, body, requestId))
     this.isSending = false
     if (!reply.dataOnSuccess) return handlePlanUpdateFailure(reply)
-    await appRouter().go('/home')
+    this.isSaved = true
+    await appRouter().returnHome()
     if (!this.planId) trackCmgoEvent('Plan.Save.Create.SUC', { type: form.type.label })
     void openSavingsPlan(readJsonInt(reply.dataOnSuccess, 'id'))
     const tips = readJsonString(reply.dataOnSuccess, 'tips')

@@ -1,7 +1,12 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { SaveType, SavingsPlanModel } from '../../../../shared/records/plan'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { AppRouter, definePage, setAppRouter, topRoutePage } from '../../../core/router'
 import { answerCalls } from '../../../net/testing'
+import { openSavingPlanNamePage } from '../openSavingPlanNamePage'
 import { PlanCreateViewModel } from './PlanCreateViewModel'
+import type { PlanStepViewModel } from './PlanStepViewModel'
+import { pages } from './pages'
 import { saveWayFormOf } from './saveWayForms'
 
 beforeEach(() => {
@@ -129,5 +134,45 @@ describe('a plan is made', () => {
       ['PUT /api/plan/42', { cover: stockCovers[1]?.url }],
     ])
     expect(new Set(changes().map(({ headers }) => headers['X-Request-ID'])).size).toBe(1)
+  })
+
+  test('the plan of the partner that is changed above it leaves it as it was', async () => {
+    const other = definePage({ viewModel: () => new BaseViewModel(), view: () => null })
+    const router = new AppRouter({
+      loadPage: (path) => pages[path] ?? other,
+      redirect: () => null,
+      onLoadFailed: () => {},
+    })
+    setAppRouter(router)
+    const plan = { id: 5, name: '看海', method: 'weekly', target: 500, confirm_status: 1 }
+    const calls = answerCalls({
+      'GET /api/plan/5': { plan: { ...plan, start_time: '2024-02-01', end_time: '2024-02-28' } },
+      'PUT /api/plan/5': { id: 5 },
+      'POST /api/plan': { id: 6 },
+    })
+    const creation = () => (topRoutePage() as PlanStepViewModel).creation
+    const settle = () => vi.advanceTimersByTimeAsync(0)
+    const finish = async () => {
+      creation().confirmPlanName()
+      await settle()
+      creation().confirmSaveWay()
+      await settle()
+      await creation().submitPlanForm()
+      await settle()
+    }
+    await router.go('/home')
+    void openSavingPlanNamePage()
+    await settle()
+    creation().setPlanName('一起买车')
+    void openSavingPlanNamePage(5)
+    await settle()
+    await finish()
+    router.pop()
+    await finish()
+    const sent = calls.filter(({ method }) => method !== 'GET')
+    expect(sent.map(({ method, path, body }) => [`${method} ${path}`, body])).toMatchObject([
+      ['PUT /api/plan/5', { name: '看海', method: 'weekly' }],
+      ['POST /api/plan', { name: '一起买车', method: 'daily' }],
+    ])
   })
 })

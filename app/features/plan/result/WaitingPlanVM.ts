@@ -89,7 +89,7 @@ export class WaitingPlanVM extends PlanResultVM {
     trackCmgoEvent('BY.Confirm.CK')
     const { revision } = this.plan.value
     if (!(await confirmSavingsPlan(this.planId, { revision, loadAnew: () => this.follower.load() }))) return
-    await appRouter().go('/home')
+    await appRouter().returnHome()
     void openPlanAfterConfirm(this.planId)
   }
 }
