@@ -214,6 +214,25 @@ test('a report goes without the files that fail, whatever the phone says of its 
   expect(done).toHaveBeenCalledWith('/sop_home/sop_comlete', feedback)
 })
 
+test('a report whose answer got lost stays as it is when another text follows it, also in its draft', async () => {
+  const calls = answerCalls({ 'POST /bug/submit': { code: -1, data: null, msg: '' } })
+  const send = async (text?: string) => {
+    const page = openPage()
+    const form = formOf(page, feedback)
+    if (text) form.desc.value = text
+    await form.submitFeedbackForm()
+    await leave(page, true)
+  }
+  await send('账单不见了')
+  await send()
+  await send('图标太小')
+  const [first, again, other] = calls
+    .filter(({ path }) => path === '/bug/submit')
+    .map(({ headers }) => headers['X-Request-ID'])
+  expect(again).toBe(first)
+  expect(other).not.toBe(first)
+})
+
 test('after one report was sent, the way back asks about the other one', async () => {
   answerCalls({ 'POST /bug/submit': {} })
   const load = (path: RoutePath) =>

@@ -31,6 +31,7 @@ export class SopTabViewModel extends BaseViewModel {
   private restoring: Promise<void> | null = null
   /** What has arrived already isn't sent again when the report has to be. */
   private readonly uploaded = new Map<FeedbackDraftFile, FeedbackResourceModel>()
+  /** Of a report with this text: sent again it is there once, and another text makes another report. */
   private requestId = generateCompactUuid()
   private readonly sources = new Map<FeedbackDraftFile, string>()
   /** The draft is written by one at a time: its files take a moment. */
@@ -43,7 +44,12 @@ export class SopTabViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.desc, this.files, this.category, this.time, this.submitAttempted])
-    this.keep(this.subscribe(() => this.keepLater()))
+    this.keep(
+      this.desc.subscribe(() => {
+        this.requestId = generateCompactUuid()
+      }),
+      this.subscribe(() => this.keepLater()),
+    )
     trackCmgoEvent('BugFeedbackHome.IM')
     void loadFeedbackCategories()
     const draft = loadFeedbackDraft(this.option.kind)
@@ -150,7 +156,6 @@ export class SopTabViewModel extends BaseViewModel {
     this.time.value = null
     this.submitAttempted.value = false
     this.uploaded.clear()
-    this.requestId = generateCompactUuid()
   }
 
   /** The phone may end the app at any moment. Until the person has decided, what was written is a draft. */
