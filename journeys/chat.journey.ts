@@ -62,14 +62,12 @@ test('a sentence becomes bills on both phones, and one without a price none', as
   })
 })
 
-test('what was sent again after a lost answer, or while the server went down, is booked once', async () => {
+test('what stands in the chat waits in the field no more, though its answer got lost or the server went down', async () => {
   const listenAgain = await anna.loseAnswers('/api/keeper/chat')
   await write(anna, '草莓 32')
   await anna.sees('请检查网络连接~')
-  await soon(async () => expect(await field(anna).inputValue()).toBe('草莓 32'))
-  await listenAgain()
-  await anna.tap('发送')
   await soon(async () => expect(await field(anna).inputValue()).toBe(''))
+  await listenAgain()
   await card(ben, '草莓').waitFor()
   await busy(ben).waitFor({ state: 'detached' })
 

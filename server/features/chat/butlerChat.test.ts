@@ -187,6 +187,8 @@ test('a text whose answer was lost counts once; the butler answers what it was a
   const id = { 'X-Request-ID': 'text-1' }
   await write(anna, '买菜 32', id)
   await write(anna, '买菜 32', id)
+  // The app takes it out of the field by that.
+  expect(await messagesOf(anna)).toMatchObject([{ attributes: { local_id: 'text-1' } }])
   await write(anna, '我今年25岁')
   await write(anna, '今天花了多少？')
   await write(anna, '这个月花了多少？')

@@ -28,7 +28,9 @@ export function butlerChatRoutes(api: Api): void {
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
       const { message: words, ...position } = call.body
-      const told = { body: { text: words }, words, position, phoneTime: call.phoneTime }
+      // By it the app knows its own message, also when this answer gets lost.
+      const attributes = { local_id: call.request.id }
+      const told = { body: { text: words }, attributes, words, position, phoneTime: call.phoneTime }
       await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
     }),
   )

@@ -28,8 +28,7 @@ import { type NewMessage, writeMessage } from './store'
 
 type Position = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>
 
-interface Told {
-  body: NewMessage['body']
+interface Told extends Pick<NewMessage, 'body' | 'attributes'> {
   /** What the butler understands of it. */
   words: string
   position: Position
@@ -62,7 +61,7 @@ export async function tellButler(
   tell: Tell,
   userId: number,
   settings: ButlerSettings,
-  { body, words, position, phoneTime }: Told,
+  { body, attributes, words, position, phoneTime }: Told,
 ): Promise<void> {
   const today = phoneTime.slice(0, dayPattern.length)
   const { text, figures } = messageOf(words, () => true)
@@ -70,7 +69,7 @@ export async function tellButler(
   const { book, butler } = await requireHatched(change, userId)
   if ((await countUnanswered(change, userId)) >= mostUnanswered) throw toldAtOnce
   await countAttempt(change, 'chat', String(userId), toldMuch)
-  const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
+  const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body, attributes })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
   const read = readSentence(words, today, names)

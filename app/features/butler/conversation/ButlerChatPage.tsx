@@ -6,20 +6,17 @@ import settings from '../../../ui/icons/settings.svg'
 import { pointsOf } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
-import { unsavedText } from '../../account/unsaved'
 import { ButlerSkeletonView } from '../figure/ButlerSkeletonView'
 import styles from './ButlerChatPage.module.css'
 import { ChatInput } from './ChatInput'
 import { KeeperAnsweringIndicator } from './cards/KeeperAnsweringIndicator'
 import { ImMessageListView } from './ImMessageListView'
 import type { ImViewModel } from './ImViewModel'
-import { forgetUnansweredText, sendKeeperChatText } from './KeeperChat'
+import { sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
 import { QuickQuestions } from './QuickQuestions'
 import { ReceivingSign } from './ReceivingSign'
 import { HoldToTalkButton } from './voice/HoldToTalkButton'
-
-const unsentText = unsavedText('chat')
 
 /** Two people and their butler write to each other. */
 export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
@@ -34,8 +31,6 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
         <Header viewModel={viewModel} />
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
-          onEdit={forgetUnansweredText}
-          unsent={unsentText}
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
         <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />

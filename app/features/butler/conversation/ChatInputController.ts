@@ -1,4 +1,5 @@
 import { ValueNotifier } from '../../../core/Observable'
+import type { Unsaved } from '../../../core/Unsaved'
 import { Permission } from '../../../host/permissions'
 import { requestPermissionWithGuide } from '../../../ui/permissions/requestPermissionWithGuide'
 
@@ -7,10 +8,39 @@ export type InputMode = 'text' | 'voice'
 /** How somebody writes to the butler. The page and its cards share it with the field. */
 export class ChatInputController {
   readonly inputMode = new ValueNotifier<InputMode>('text')
+  /** What stands in the field. */
+  readonly text: ValueNotifier<string>
+  readonly isSending = new ValueNotifier(false)
   private field: HTMLTextAreaElement | null = null
+
+  /** @param unsent what wasn't sent stands there again */
+  constructor(private readonly unsent?: Unsaved<string>) {
+    this.text = new ValueNotifier(unsent?.value ?? '')
+  }
 
   readonly takeField = (field: HTMLTextAreaElement | null): void => {
     this.field = field
+  }
+
+  type(text: string): void {
+    this.text.value = text
+    if (text) this.unsent?.keep(text)
+    else this.unsent?.forget()
+  }
+
+  /** @param send false when the text wasn't taken: it stays then */
+  async submit(send: (text: string) => Promise<boolean>): Promise<void> {
+    if (this.isSending.value) return
+    const text = this.text.value
+    this.isSending.value = true
+    if (await send(text)) this.takeOut(text)
+    this.isSending.value = false
+  }
+
+  /** Somebody may have typed on since it was sent: the rest is a text of its own. */
+  takeOut(sent: string): void {
+    const { value: typed } = this.text
+    if (typed.startsWith(sent)) this.type(typed.slice(sent.length).replace(/^[，,、\s]+/, ''))
   }
 
   showKeyboardForText(): void {

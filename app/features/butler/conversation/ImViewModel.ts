@@ -14,6 +14,7 @@ import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
 import { UserInfoChangedEvent, UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
+import { unsavedText } from '../../account/unsaved'
 import { ChangeCurrencyEvent } from '../../book/events'
 import { currentGroupId } from '../../chat/conversations'
 import { imService } from '../../chat/IMService'
@@ -25,7 +26,7 @@ import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
 import { ChatInputController } from './ChatInputController'
 import { ImRefreshEvent } from './events'
 import { ImMessageList } from './ImMessageList'
-import { sendKeeperChatMessage } from './KeeperChat'
+import { forgetUnansweredText, sendKeeperChatMessage, takeArrivedText } from './KeeperChat'
 import { uploadVoiceMessage } from './voice/uploadVoiceMessage'
 import { VoiceInput } from './voice/VoiceInput'
 import { voicePlayer } from './voice/VoicePlayer'
@@ -34,7 +35,7 @@ import { voicePlayer } from './voice/VoicePlayer'
 export class ImViewModel extends BaseViewModel {
   /** None until it is known which group is theirs. */
   readonly list = new Observable<ImMessageList | null>(null)
-  readonly input = new ChatInputController()
+  readonly input = new ChatInputController(unsavedText('chat'))
   readonly voice = new VoiceInput(uploadVoiceMessage)
   readonly animations = new ButlerAnimationQueue('聊天页')
   /** The butler is answering. */
@@ -68,6 +69,10 @@ export class ImViewModel extends BaseViewModel {
       ),
       butlerService().butlerStateStream.subscribe(() => this.followButler()),
       onScreenKeyboard().subscribe(() => this.followKeyboard()),
+      this.input.text.subscribe(() => {
+        if (!this.input.text.value) forgetUnansweredText()
+      }),
+      this.input.isSending.subscribe(() => this.takeOutArrived()),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.retry.stop(),
       initWithLocation(),
@@ -96,8 +101,16 @@ export class ImViewModel extends BaseViewModel {
     if (!groupId || this.list.valueOrNull?.conversationId === groupId) return
     this.list.valueOrNull?.disposeViewModel()
     const list = new ImMessageList(groupId)
+    list.messages.subscribe(() => this.takeOutArrived())
     list.initViewModel()
     this.list.value = list
+  }
+
+  /** What stands in the chat doesn't wait in the field, though its answer got lost. */
+  private takeOutArrived(): void {
+    if (this.input.isSending.value) return
+    const text = takeArrivedText(this.list.valueOrNull?.messages.value ?? [])
+    if (text) this.input.takeOut(text)
   }
 
   private followKeyboard(): void {

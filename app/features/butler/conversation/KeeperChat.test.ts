@@ -1,21 +1,49 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import * as location from '../../../host/lastLocation'
 import { answerCalls } from '../../../net/testing'
-import { forgetUnansweredText, sendKeeperChatMessage, sendKeeperChatText } from './KeeperChat'
+import type { ImMessageBody } from '../../chat/imTypes'
+import { ChatInputController } from './ChatInputController'
+import { sendKeeperChatMessage, sendKeeperChatText, takeArrivedText } from './KeeperChat'
 
 const lost = { code: -1, data: null, msg: '' }
 const refused = { code: 400, data: null, msg: '小管家破壳后才能聊天哦~' }
 
-test('a text whose answer got lost goes out again as it was; typed anew it is another one', async () => {
-  const replies = [lost, {}, lost, {}, refused, {}]
+test('a text whose answer got lost goes out again as it was; after an answer it is another one', async () => {
+  const replies = [lost, {}, lost, refused, {}]
   const calls = answerCalls({ 'POST /api/keeper/chat': () => replies.shift() })
-  const send = (lat: number) => sendKeeperChatMessage('买菜 32', { lat })
-  expect([await send(1), await send(2), await send(3)]).toEqual([false, true, false])
-  forgetUnansweredText()
-  expect([await send(4), await send(5), await send(6)]).toEqual([true, false, true])
-  expect(calls.map(({ body }) => (body as { lat: number }).lat)).toEqual([1, 1, 3, 4, 5, 6])
+  for (const lat of [1, 2, 3]) vi.spyOn(location, 'lastLocationJson').mockReturnValueOnce({ lat })
+  const taken = []
+  for (let times = 0; times < 5; times += 1) taken.push(await sendKeeperChatText('买菜 32'))
+  expect(taken).toEqual([false, true, false, false, true])
+  expect(calls.map(({ body }) => (body as { lat: number }).lat)).toEqual([1, 1, 2, 2, 3])
   const attempts = calls.map(({ headers }) => headers['X-Request-ID'])
   expect(attempts[0]).toBe(attempts[1])
-  expect(new Set(attempts).size).toBe(5)
+  expect(new Set(attempts).size).toBe(3)
+})
+
+test('a text whose answer got lost is another one once it stands in the chat', async () => {
+  const calls = answerCalls({ 'POST /api/keeper/chat': lost })
+  const messageOf = (call = calls.at(-1)) =>
+    ({ extension: { local_id: call?.headers['X-Request-ID'] } }) as Partial<ImMessageBody> as ImMessageBody
+  await sendKeeperChatText('午饭25')
+  const first = messageOf()
+  expect([takeArrivedText([{ ...first, extension: null }]), takeArrivedText([first])]).toEqual(['', '午饭25'])
+  await sendKeeperChatText('午饭25')
+  expect(takeArrivedText([first])).toBe('')
+  expect(takeArrivedText([messageOf(), first])).toBe('午饭25')
+})
+
+test('what is typed on while a text goes out stays, as a text of its own', async () => {
+  const input = new ChatInputController()
+  input.type('午饭25')
+  const type = async (text: string) => {
+    input.type(text)
+    return true
+  }
+  await input.submit(() => type('午饭25，打车18'))
+  expect(input.text.value).toBe('打车18')
+  await input.submit(() => type('买菜 32'))
+  expect(input.text.value).toBe('买菜 32')
 })
 
 test('blanks are sent as they were typed, nothing isn’t', async () => {
@@ -24,13 +52,13 @@ test('blanks are sent as they were typed, nothing isn’t', async () => {
   expect(calls.map(({ body }) => body)).toEqual([{ message: '  ' }])
 })
 
-test('a question that is tapped leaves alone the text whose answer got lost', async () => {
-  const replies = [lost, {}, {}]
+test('a question that is tapped leaves alone the text whose answer got lost, and is asked as often as it is tapped', async () => {
+  const replies = [lost, lost, {}, {}]
   const calls = answerCalls({ 'POST /api/keeper/chat': () => replies.shift() })
   await sendKeeperChatText('午饭25')
-  await sendKeeperChatMessage('这个月花了多少')
+  for (let times = 0; times < 2; times += 1) await sendKeeperChatMessage('这个月花了多少')
   await sendKeeperChatText('午饭25')
-  const [first, tapped, again] = calls.map(({ headers }) => headers['X-Request-ID'])
+  const [first, tapped, tappedAgain, again] = calls.map(({ headers }) => headers['X-Request-ID'])
   expect(again).toBe(first)
-  expect(tapped).not.toBe(first)
+  expect(new Set([first, tapped, tappedAgain]).size).toBe(3)
 })

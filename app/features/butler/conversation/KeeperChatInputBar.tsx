@@ -1,7 +1,6 @@
-import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
+import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect } from 'react'
 import type { ButlerInfo } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
-import type { Unsaved } from '../../../core/Unsaved'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
 import { GrowingField } from '../../../ui/GrowingField'
 import keyboardIcon from '../../../ui/icons/keyboard.svg'
@@ -19,10 +18,6 @@ const longestText = 1000
 interface Props {
   /** False when it wasn't taken: the text stays then. */
   onSend(text: string): Promise<boolean>
-  /** The text isn't the one any more that was sent last. */
-  onEdit?(): void
-  /** What wasn't sent stands there again. */
-  unsent?: Unsaved<string>
   /** In place of the field while somebody speaks. */
   voice?: ReactNode
 }
@@ -48,38 +43,22 @@ function KeeperSetupPrompt() {
   )
 }
 
-function InputRow({ onSend, onEdit, unsent, voice }: Props) {
+function InputRow({ onSend, voice }: Props) {
   const input = useChatInput()
   const mode = useObservable(input.inputMode)
   const keyboard = useObservable(onScreenKeyboard())
-  const [text, setText] = useState(() => unsent?.value ?? '')
-  const [isSending, setSending] = useState(false)
+  const text = useObservable(input.text)
+  const isSending = useObservable(input.isSending)
   const isTyping = keyboard.height > 0
   useEffect(() => {
     if (!isTyping) input.hideChatKeyboard()
   }, [input, isTyping])
 
-  useEffect(() => {
-    if (text) unsent?.keep(text)
-    else unsent?.forget()
-  }, [unsent, text])
-
-  const type = (text: string) => {
-    setText(text)
-    onEdit?.()
-  }
-  const submitChatInput = async () => {
-    if (isSending) return
-    setSending(true)
-    const isSent = await onSend(text)
-    setSending(false)
-    // Somebody may have typed on meanwhile.
-    if (isSent) setText((typed) => (typed.startsWith(text) ? typed.slice(text.length) : typed))
-  }
+  const submitChatInput = () => void input.submit(onSend)
   const submitOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
     event.preventDefault()
-    void submitChatInput()
+    submitChatInput()
   }
   const pasteAsOneLine = (event: ClipboardEvent) => {
     const pasted = event.clipboardData.getData('text')
@@ -116,9 +95,9 @@ function InputRow({ onSend, onEdit, unsent, voice }: Props) {
             onChange={({ target, nativeEvent }) => {
               // An input method's letters are left alone until it has made its characters of them.
               const isComposing = 'isComposing' in nativeEvent && nativeEvent.isComposing === true
-              type(isComposing ? target.value : cleanUnsupportedChars(target.value))
+              input.type(isComposing ? target.value : cleanUnsupportedChars(target.value))
             }}
-            onCompositionEnd={({ currentTarget }) => type(cleanUnsupportedChars(currentTarget.value))}
+            onCompositionEnd={({ currentTarget }) => input.type(cleanUnsupportedChars(currentTarget.value))}
             onPaste={pasteAsOneLine}
             onKeyDown={submitOnEnter}
           />
