@@ -1,8 +1,11 @@
 import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from '../../../shared/months'
 import { averagePerDay } from '../../../shared/periods'
+import { generateCompactUuid } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
-import { followToday } from '../../host/today'
+import { today } from '../../host/today'
+import { StartDayChangedEvent } from './events'
 
 /** The one that today belongs to. */
 export function thisBookMonth(): BookMonth {
@@ -11,12 +14,20 @@ export function thisBookMonth(): BookMonth {
 
 /** Whoever looks at the month of today is shown the next one as it begins. One that was picked stays. */
 export function followThisMonth(shown: () => BookMonth, show: (month: BookMonth) => void): () => void {
-  return followToday((before) => {
-    const month = thisBookMonth()
-    const wasShown =
-      bookMonthLabel(shown()) === bookMonthLabel(bookMonthOfDay(before, commonStore().startDay))
-    if (wasShown && bookMonthLabel(shown()) !== bookMonthLabel(month)) show(month)
-  })
+  let present = thisBookMonth()
+  const follow = () => {
+    const before = bookMonthLabel(present)
+    present = thisBookMonth()
+    if (bookMonthLabel(shown()) === before && before !== bookMonthLabel(present)) show(present)
+  }
+  const ends = [
+    today.subscribe(follow),
+    // Today may belong to another month then.
+    appEventBus().subscribeEvent(StartDayChangedEvent, follow, `this_month_${generateCompactUuid()}`),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
 }
 
 /** "2026年1月" */

@@ -34,10 +34,10 @@ afterEach(() => {
 })
 
 /** December of a book whose months begin on the 25th. */
-async function aPage(answer: unknown) {
+async function aPage(answer: unknown, date = '2026-12-25') {
   const calls = answerCalls({ 'GET /api/flows/type': () => answer })
   page = new BudgetDetailViewModel({
-    date: '2026-12-25',
+    date,
     remain_budget: 6000,
     item_data: item,
     belong_type: BelongType.me,
@@ -69,6 +69,16 @@ test('the budget changes with that of the page below, as when the partner has ch
   await vi.advanceTimersByTimeAsync(0)
   expect(page.shownBudget).toMatchObject({ target: 7000, expense: 50 })
   expect(calls.at(-1)?.query).toMatchObject({ type_name: '吃饭' })
+})
+
+test('bills and budget turn to the next month together', async () => {
+  vi.setSystemTime(new Date(2026, 11, 31, 23))
+  const calls = await aPage(twoBills, '2026-12-01')
+  await vi.advanceTimersByTimeAsync(2 * 3_600_000)
+  const budget = MonthBudgetModel.fromJson({ type_target_list: [{ ...item, target: 2000 }] })
+  appEventBus().fireEvent(new BudgetLoadedEvent(budget, '2027-01-01', BelongType.me))
+  await vi.advanceTimersByTimeAsync(0)
+  expect([calls.at(-1)?.query, page.shownBudget]).toMatchObject([{ year: 2027, month: 1 }, { target: 2000 }])
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import type { BillFlowRequest } from '../../../shared/records/bill'
 import { type FlowListItemModel, recordToBillFlow } from '../../../shared/records/billLists'
-import type { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
+import type { CategoryBudgetModel } from '../../../shared/records/budget'
 import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -27,6 +27,7 @@ export class BudgetDetailViewModel extends BaseViewModel {
   private savedBudget: CategoryBudgetModel
   /** The most that it may be, in cents. */
   private largestTarget: number
+  private lastLoaded: BudgetLoadedEvent | null = null
 
   constructor(private readonly given: BudgetDetailExtra) {
     super()
@@ -51,12 +52,13 @@ export class BudgetDetailViewModel extends BaseViewModel {
       appEventBus().subscribeEvent(
         BudgetLoadedEvent,
         (loaded) => {
-          // The budget page may have been opened once more, for another month or owner.
-          const { date, belong_type } = this.given
-          if (loaded.date === date && loaded.owner === belong_type) this.followBudget(loaded.budget)
+          this.lastLoaded = loaded
+          this.followBudgetPage()
         },
         'budget_detail_loaded',
       ),
+      // Another month may begin below a moment before it does here.
+      this.report.dateController.subscribe(() => this.followBudgetPage()),
       // It is a budget of the book that has ended.
       appEventBus().subscribeEvent(MatchStateEvent, () => closeGonePage(this), 'budget_detailMatch'),
     )
@@ -96,12 +98,16 @@ export class BudgetDetailViewModel extends BaseViewModel {
     dayGroups.replaceObservableList(days)
   }
 
-  /** The partner may have changed this one, or what the others leave. */
-  private followBudget(budget: MonthBudgetModel): void {
+  /** The partner may have changed this one, or what the others leave; or another month has begun. */
+  private followBudgetPage(): void {
+    const { date, owner, budget } = this.lastLoaded ?? {}
+    // That page may have been opened once more, for another month or owner.
+    const isShown = date === this.report.dateController.periodStart && owner === this.given.belong_type
+    if (!budget || !isShown) return
     const { amount_type_id: id } = this.savedBudget
     const current = budget.type_target_list?.find(({ amount_type_id }) => amount_type_id === id)
     if (!current) {
-      closeGonePage(this, '这个分类预算已经删除了')
+      closeGonePage(this, '这个月没有这个分类预算了')
       return
     }
     this.savedBudget = current
