@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AppTypesConfig } from '../../../../shared/records/category'
 import { appEventBus } from '../../../core/AppEventBus'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { userStore } from '../../account/UserStore'
 import { BillChangeEvent } from '../../bill/events'
+import { saveAppTypesConfig } from '../../category/categoryConfig'
+import { HomeAppConfigDidChangedEvent } from '../../category/events'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { CategoryReportViewModel } from './CategoryReportViewModel'
 
@@ -95,6 +98,22 @@ test('a change that comes while a further page is on its way shows in that page 
   appEventBus().fireEvent(new BillChangeEvent())
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown()).toEqual(['2026-12-01', '2026-01-01'])
+})
+
+test('a category that gets another name keeps its bills', async () => {
+  let name = ''
+  const call = (given: string) => {
+    name = given
+    saveAppTypesConfig(AppTypesConfig.fromJson({ types_v3: { expense: { active: [{ id: 7, name }] } } }))
+  }
+  call('餐饮')
+  await aPage('月', '2026-12-01', ({ query }) =>
+    query.type_name === name ? days('', '2026-12-30') : days(''),
+  )
+  call('吃饭')
+  appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
+  await vi.advanceTimersByTimeAsync(0)
+  expect([page.report.typeName, shown()]).toEqual(['吃饭', ['2026-12-30']])
 })
 
 test('what comes late for another period, as its first page or a further one, is not shown', async () => {

@@ -2,6 +2,9 @@ import { addDays } from '../../../../shared/dates'
 import { BelongType } from '../../../../shared/records/bill'
 import { CalenderType } from '../../../../shared/records/billChoices'
 import { type DayExpenseModel, FlowPageModel } from '../../../../shared/records/billLists'
+import type { BillCategoryModel } from '../../../../shared/records/category'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
@@ -13,6 +16,8 @@ import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileOpening } from '../../../ui/loading'
 import { askedOwner } from '../../bill/billBelongType'
 import { BookFollower } from '../../book/BookFollower'
+import { cachedCategoryConfig } from '../../category/categoryConfig'
+import { HomeAppConfigDidChangedEvent } from '../../category/events'
 import { ReportDateController } from '../ReportDateController'
 
 const log = getLogger('CategoryReportViewModel')
@@ -53,6 +58,8 @@ export class CategoryReportViewModel extends BaseViewModel {
   private isMoreDue = false
   /** Counts the loads of all that is there. */
   private reloads = 0
+  /** By it the category is found again when it has another name. */
+  private readonly categoryId: number | undefined
   private readonly bills = new BookFollower<FlowPageModel>({
     question: () => `${this.report.typeName} ${this.dateController.getSnapshot()}`,
     ask: (options) => {
@@ -75,6 +82,7 @@ export class CategoryReportViewModel extends BaseViewModel {
     super()
     const kind = CalenderType.members.find(({ label }) => label === report.calendarType) ?? CalenderType.month
     this.dateController = new ReportDateController(kind, report.selectedTime)
+    this.categoryId = this.categories.find(({ name }) => name === report.typeName)?.id
   }
 
   override initViewModel(): void {
@@ -92,6 +100,14 @@ export class CategoryReportViewModel extends BaseViewModel {
         this.forgetDays()
         void this.bills.load()
       }),
+      appEventBus().subscribeEvent(
+        HomeAppConfigDidChangedEvent,
+        () => {
+          const category = this.categories.find(({ id }) => id === this.categoryId)
+          if (category) this.renameCategory(category.name)
+        },
+        `CategoryReport${generateCompactUuid()}`,
+      ),
       this.bills.follow(),
     )
   }
@@ -144,6 +160,11 @@ export class CategoryReportViewModel extends BaseViewModel {
 
   get flowKind(): 'income' | 'expense' {
     return this.report.flowType === '收入' ? 'income' : 'expense'
+  }
+
+  private get categories(): BillCategoryModel[] {
+    const { active, in_active } = cachedCategoryConfig()[this.flowKind]
+    return [...active, ...in_active]
   }
 
   buildCategoryReportQuery(): Record<string, unknown> {
