@@ -180,7 +180,7 @@ test('the mascot keeps company for its term, makes room for a person, and comes 
 
   await tab(anna, '首页')
   await match(ben, anna)
-  await soon(async () => expect(await anna.figure('支出')).toBe('¥0.00'))
+  await soon(async () => expect(await anna.figure('支出')).toBe('£0.00'))
   await tab(ben, '我的')
   await ben.tap('账号管理')
   await ben.tap('解除匹配')

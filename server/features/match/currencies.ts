@@ -6,7 +6,7 @@ export interface Currency {
   flag: string
 }
 
-/** A new book counts in the first one. */
+/** The first one holds as long as nobody has chosen another. */
 export const currencies: readonly Currency[] = [
   { code: '人民币（CNY）', symbol: '¥', flag: 'cn.svg' },
   { code: '美元（USD）', symbol: '$', flag: 'us.svg' },

@@ -1,6 +1,7 @@
 import { type RawBuilder, sql } from 'kysely'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
+import { bookMonthOfDay } from '../../../shared/months'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
@@ -566,6 +567,65 @@ test('scheduled bills of two people have ended when they are together again, and
   expect(data.list).toHaveLength(1)
 })
 
+test('a new match counts as the last one of the same two did, or as both have counted alone', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const set = async (person: Person, currency_code: string, currency_symbol: string, start_day: number) => {
+    await person.send('PUT', '/api/settings/currency', { currency_code, currency_symbol })
+    await person.send('PUT', '/api/settings/start-day', { start_day })
+  }
+  for (const person of [anna, ben, carl]) {
+    await person.send('POST', '/api/match/virtual', { days: 30 })
+    await set(person, '日元（JPY）', 'JP¥', 2)
+  }
+  const settingsIn = async (person: Person) => [
+    (await get<{ currency_symbol: string }>(person, '/api/settings/currency')).currency_symbol,
+    (await get<{ start_day: number }>(person, '/api/settings/start-day')).start_day,
+  ]
+  await match(ben, anna)
+  expect(await settingsIn(ben)).toEqual(['JP¥', 2])
+  await set(ben, '美元（USD）', '$', 15)
+  await anna.send('DELETE', '/api/match')
+  await match(anna, ben)
+  expect(await settingsIn(anna)).toEqual(['$', 15])
+  await anna.send('DELETE', '/api/match')
+  await set(carl, '美元（USD）', '$', 2)
+  await match(carl, anna)
+  expect(await settingsIn(anna)).toEqual(['¥', 2])
+})
+
+test('what the same two have planned for a month holds in their new book, under its categories', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await match(ben, anna)
+  // The 28th is in the month that began then, all other days in the one before.
+  await anna.send('PUT', '/api/settings/start-day', { start_day: 28 })
+  const present = bookMonthOfDay(today, 28)
+  const icon = `${server.address}/icons/camping.svg`
+  const camping = { flow_type: 'expense', name: '露营', icon }
+  const { data } = await ben.send<{ id: number }>('POST', '/api/config/type', camping)
+  const categories = { type_target_list: [{ amount_type_id: data.id, target: 300 }] }
+  await anna.send('PATCH', '/api/targets/v2', { ...present, total_target: 500_000, ...categories })
+  await anna.send('PATCH', '/api/targets/income', { ...present, target_amount: 900_000 })
+  const planned = async () => {
+    const query = new URLSearchParams({ year: `${present.year}`, month: `${present.month}` })
+    const { both } = await get<{ both: { total_target: number; type_target_list: object[] } }>(
+      anna,
+      `/api/targets/v3?${query}`,
+    )
+    const { income_target } = await get<{ income_target: number }>(anna, `/api/targets?${query}`)
+    return [income_target, both.total_target, both.type_target_list]
+  }
+  for (const _ of ['once', 'twice']) {
+    await anna.send('DELETE', '/api/match')
+    await match(ben, anna)
+    const camping = expect.objectContaining({ amount_type_name: '露营', target: 300 })
+    expect(await planned()).toEqual([900_000, 500_000, [camping]])
+  }
+  // Its category is one of this book.
+  const kept = { ...present, total_target: 400_000, changed: [] }
+  expect((await ben.send('PATCH', '/api/targets/v2', { ...kept, type_target_list: [] })).code).toBe(200)
+  expect(await planned()).toMatchObject([900_000, 400_000, [{ target: 300 }]])
+})
+
 test('the own budget of a match goes along also without a mascot to go back to', async () => {
   const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
   await match(anna, ben)
@@ -608,6 +668,32 @@ test.each([
   vi.setSystemTime(midnight + minute)
   await anna.send('DELETE', '/api/match')
   expect(await ownBudget()).toEqual(before)
+})
+
+test('the own budget of a month that began in the last one goes along, and nothing that a partner plans takes its place at home', async () => {
+  vi.setSystemTime(new Date(year, 12, 5, 12))
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const beginOn = (person: Person, start_day: number) =>
+    person.send('PUT', '/api/settings/start-day', { start_day })
+  for (const person of [anna, ben]) {
+    await person.send('POST', '/api/match/virtual', { days: 30 })
+    await beginOn(person, 25)
+  }
+  const budget = { year, month: 12, user_id: anna.id }
+  await anna.send('PATCH', '/api/targets/v2', { ...budget, total_target: 500 })
+  const total = async () =>
+    (await get<{ total_target: number }>(anna, `/api/targets/v2?year=${year}&month=12`)).total_target
+  await match(ben, anna)
+  expect(await total()).toBe(500)
+  await beginOn(ben, 1)
+  await anna.send('DELETE', '/api/match')
+  expect(await total()).toBe(500)
+  // Where the months of the match begin on the 1st it is over, and stays at home.
+  await match(ben, anna)
+  expect(await total()).toBe(0)
+  expect((await ben.send('PATCH', '/api/targets/v2', { ...budget, total_target: 1 })).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  expect(await total()).toBe(500)
 })
 
 test('a category that only a former partner has used comes into no later match with a budget', async () => {

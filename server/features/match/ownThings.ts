@@ -1,13 +1,12 @@
 import { type RawBuilder, sql } from 'kysely'
-import { addDays, dayPattern } from '../../../shared/dates'
-import { bookMonthOfDay } from '../../../shared/months'
+import { dayPattern } from '../../../shared/dates'
+import { type BookMonth, bookMonthOfDay, lastStartDay } from '../../../shared/months'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { anyOf } from '../../core/anyOf'
 import { isApart } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import type { Plan } from '../../core/schema'
-import { laterOf } from '../bill/scheduled/rules'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 import { termsOf } from '../plan/rules'
 import { isFree, mostPlans, savedIn, savings } from '../plan/store'
@@ -44,7 +43,7 @@ export async function bringOwnThings(
   // Whoever had no mascot to take them back to finds them in the last match.
   const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
   const budgets = { ...move, from: others }
-  await moveBudgets(change, budgets)
+  await moveBudgets(change, budgets, await presentMonthOf(change, pairId))
   await changeBudgetsOver(change, userId, budgets)
 }
 
@@ -60,9 +59,11 @@ export async function weightOfMatch(change: Change, userId: number): Promise<num
   const { rows } = await sql<{ count: number }>`select
     (select count(*) ${ofUser} join plan on plan.pair_id = pair.id join deposit on plan_id = plan.id
       where own.user_id = ${userId} and term_ends_at is not null)
-    + (select count(*) ${ofUser} join month_budget on month_budget.pair_id = pair.id and owner_id = own.user_id
+    + (select count(*) ${ofUser} join month_budget on month_budget.pair_id = pair.id
       join category_budget on budget_id = month_budget.id
-      where own.user_id = ${userId} and year >= ${new Date().getFullYear()}) as count`.execute(change)
+      where own.user_id = ${userId} and coalesce(owner_id, ${userId}) = ${userId} and year >= ${new Date().getFullYear()}) as count`.execute(
+    change,
+  )
   return Math.min(mostCounted, 1 + Math.floor((rows[0]?.count ?? 0) / ofOneMatch))
 }
 
@@ -88,6 +89,11 @@ export async function bringCommonThings(
   const isMade = sql`(not is_stock or completed_at is not null)`
   await moveWishes(change, move, sql`(${isPlanned} or ${isAmongNewest('wish', isMade, mostWishes)})`)
   await sql`update regular_rule set pair_id = ${pairId} where pair_id in ${earlier}`.execute(change)
+  const last = sql`(select max(pair_id) from ${earlier})`
+  const present = await presentMonthOf(change, pairId)
+  await moveBudgets(change, { ...move, from: last }, present)
+  await sql`update month_target set pair_id = ${pairId}
+    where pair_id in ${last} and (year, month) >= (${present.year}, ${present.month})`.execute(change)
   await moveButler(change, pairId, earlier)
 }
 
@@ -141,9 +147,9 @@ export async function takeOwnThingsBack(
     where plan_id = plan.id and ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
-  // The present month at home may have begun in the last one. What stood there before the match never left.
-  const presentMonth = laterOf(start, addDays(today(), 1 - home.start_day))
-  await moveBudgets(change, move, isApart({ pair }) ? start : presentMonth)
+  // On whatever day the months of the match began: its partner may have chosen another one since.
+  const firstBrought = bookMonthOfDay(start.slice(0, dayPattern.length), lastStartDay)
+  await moveBudgets(change, move, isApart({ pair }) ? firstBrought : bookMonthOfDay(today(), home.start_day))
   await changeBudgetsOver(change, userId, move)
 }
 
@@ -263,11 +269,21 @@ async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>
     and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
 }
 
-/** From the month of that day on: what earlier ones cost stays with their bills. */
-async function moveBudgets(change: Change, { from, pairId, userId }: Move, since = today()): Promise<void> {
-  const { year, month } = bookMonthOfDay(since.slice(0, dayPattern.length), 1)
-  await sql`update or replace month_budget set pair_id = ${pairId}
-    where owner_id = ${userId} and pair_id in ${from} and (year, month) >= (${year}, ${month})`.execute(
+/**
+ * From that month on: what earlier ones cost stays with their bills. Where the book has one already, that has never left it.
+ */
+async function moveBudgets(
+  change: Change,
+  { from, pairId, userId }: Move,
+  { year, month }: BookMonth,
+): Promise<void> {
+  await sql`update or ignore month_budget set pair_id = ${pairId}
+    where owner_id is ${userId} and pair_id in ${from} and (year, month) >= (${year}, ${month})`.execute(
     change,
   )
+}
+
+async function presentMonthOf(change: Change, pairId: number): Promise<BookMonth> {
+  const pair = change.selectFrom('pair').select('start_day').where('id', '=', pairId)
+  return bookMonthOfDay(today(), (await pair.executeTakeFirstOrThrow()).start_day)
 }

@@ -16,6 +16,7 @@ import {
   takeOwnThingsBack,
   takeRulesOver,
 } from './ownThings'
+import { settingsOfNewBook } from './settingsOfNewBook'
 
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
@@ -42,9 +43,11 @@ async function startPair(
   userIds: [number, number],
   term_ends_at: string | null,
 ): Promise<number> {
+  // The mascot has never been in another book.
+  const people = term_ends_at ? userIds.slice(0, 1) : userIds
   const { id } = await change
     .insertInto('pair')
-    .values({ started_at: now(), term_ends_at })
+    .values({ ...(await settingsOfNewBook(change, people)), started_at: now(), term_ends_at })
     .returning('id')
     .executeTakeFirstOrThrow()
   await change
