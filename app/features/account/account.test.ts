@@ -210,6 +210,19 @@ test('the end of a partnership takes what the partners shared', async () => {
   await vi.waitFor(() => expect(deleteAllMessages).toHaveBeenCalledOnce())
 })
 
+test('the mascot that is back after a partnership brings the settings of its book', async () => {
+  answerCalls({
+    'GET /api/user/profile': { me: { id: 1 }, ta: { id: 3, is_virtual: true }, match: { id: 4 } },
+    'GET /api/settings/currency': { national_flag: '', currency_code: 'USD', currency_symbol: '$' },
+    'GET /api/settings/start-day': { start_day: 10 },
+  })
+  userStore().saveFriendInfoJson(profile({ id: 2 }))
+  userStore().saveMatchInfo({ id: 5 })
+  handlePartnerUnbound()
+  const settings = () => [commonStore().startDay, commonStore().currencySymbol]
+  await vi.waitFor(() => expect(settings()).toEqual([10, '$']))
+})
+
 test('an account closes only on a fresh word that no own vault is left; without one nobody reads that some are', async () => {
   const ofPartner = { id: 1, user_id: 2 }
   const answers = [undefined, { code: 200, data: { list: [] }, isKept: true }, { list: [ofPartner] }]

@@ -13,7 +13,7 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { clearAllChatHistory } from '../chat/conversations'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
-import { forgetBookSettings } from './bookSettings'
+import { forgetBookSettings, refreshBookSettings } from './bookSettings'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
@@ -62,6 +62,7 @@ export async function refreshUserProfile({ isAsked = false, isChanged = false } 
   if (isChanged || people() !== formerPeople) appEventBus().fireEvent(new UserInfoChangedEvent())
   const book = store.readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
+  if (book !== formerBook) await refreshBookSettings()
   return true
 }
 

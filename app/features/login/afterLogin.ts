@@ -5,7 +5,6 @@ import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { crashReporter } from '../../host/CrashReporter'
 import { showToast } from '../../ui/toast'
-import { refreshBookSettings } from '../account/bookSettings'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
 import { refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
@@ -25,7 +24,6 @@ export async function onLoginAuthorized(authInfo: MXAuthInfo): Promise<boolean> 
   }
   crashReporter().setCrashReporterUserId(String(userService().currentUserId()))
   setStoreValue(authInfo.IsNew, 'is_new_user', userStore())
-  await refreshBookSettings()
   // Whoever isn't new may have finished on another phone what was begun on this one.
   storeAssistantGoalStatus(commonStore(), userService().currentUserId() ?? 0, authInfo.IsNew ? 1 : 0)
   await appRouter().go(authInfo.IsNew ? '/assistant_target_guidance' : '/home')

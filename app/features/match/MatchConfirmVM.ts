@@ -7,7 +7,6 @@ import { manifestValue } from '../../core/manifest'
 import { Observable } from '../../core/Observable'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
-import { refreshBookSettings } from '../account/bookSettings'
 import { MatchStateEvent } from '../account/events'
 import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
@@ -82,8 +81,6 @@ export async function onUserMatch(byMascot = false): Promise<void> {
   // It shows once the profile names the partner; armed later it would come back to whoever was quick.
   armHomeCardGuide()
   await refreshUserProfile()
-  // The mascot's book may have had others.
-  await refreshBookSettings()
   appEventBus().fireEvent(new MatchStateEvent(true, byMascot))
   const book = userStore().readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
