@@ -12,6 +12,7 @@ import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { clearAllChatHistory } from '../chat/conversations'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
+import { forgetJournals } from '../journal/journalStore'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
 import { forgetBookSettings, refreshBookSettings } from './bookSettings'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
@@ -84,6 +85,7 @@ export function leaveBook(pairId: number): void {
   tellMessageQueue((queue) => queue.setPairTopicSubscription(pairId, false))
   forgetBookSettings()
   butlerService().resetButlerState()
+  forgetJournals()
   void clearHttpCache()
   void clearAllChatHistory()
 }

@@ -192,14 +192,15 @@ test("today's wallets show before the server answers, follow the partner, and go
   storeTodayJournalStatus(PairDayStatusModel.fromJson(status('我：瘪了')))
   let today: unknown
   const path = `GET /api/journal/${formatDate(new Date())}`
-  await aHome({ [path]: () => today })
+  userStore().saveMatchInfo({ id: 5 })
+  const profile = { me: { id: 11 }, ta: { id: 33 }, match: { id: 6 } }
+  await aHome({ [path]: () => today, 'GET /api/user/profile': profile })
   expect(home.dayStatus.value.desc).toBe('我：瘪了')
   today = status('我：瘪了，Ta：鼓鼓的')
   await imService().onCmdMessage('{"type": 13}')
   await vi.advanceTimersByTimeAsync(600)
   expect(home.dayStatus.value.desc).toBe('我：瘪了，Ta：鼓鼓的')
   today = undefined
-  userStore().saveMatchInfo({ id: 6 })
   appEventBus().fireEvent(new MatchStateEvent(true))
   await vi.advanceTimersByTimeAsync(600)
   expect(home.dayStatus.value.desc).toBe('')

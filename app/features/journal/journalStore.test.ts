@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { PairDayStatusModel } from '../../../shared/records/journal'
 import { clearStoreBox } from '../../core/StoreBox'
+import { answerCalls } from '../../net/testing'
+import { refreshUserProfile } from '../account/profileSync'
 import { userStore } from '../account/UserStore'
 import {
   journalDraft,
@@ -31,16 +33,16 @@ const kept = () => [
   readJournalMonth('2026-12').length,
 ]
 
-test('all is there for the same person in the same pairing, and gone for anybody else', () => {
+test('all is there for the same person; with another partner only the draft is, and nothing for anybody else', async () => {
   expect(kept()).toEqual(['还没写完', '我：瘪了', 2])
   clearStoreBox(userStore())
   kept()
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveMatchInfo({ id: 5 })
   expect(kept()).toEqual(['还没写完', '我：瘪了', 2])
-  userStore().saveMatchInfo({ id: 6 })
-  expect(kept()).toEqual([undefined, '', 0])
-  journalDraft.keep(draft)
+  answerCalls({ 'GET /api/user/profile': { me: { id: 11 }, ta: { id: 22 }, match: { id: 6 } } })
+  await refreshUserProfile()
+  expect(kept()).toEqual(['还没写完', '', 0])
   userStore().saveUserInfoJson({ id: 12 })
   expect(kept()).toEqual([undefined, '', 0])
 })

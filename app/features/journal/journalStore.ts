@@ -5,16 +5,12 @@ import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { journalsStore, readStoredRecord } from '../../core/stores'
 import { Unsaved } from '../../core/Unsaved'
 import { userService } from '../account/UserService'
-import { userStore } from '../account/UserStore'
 
 const todayKey = 'journals_today'
 const monthKey = 'journals_by_month'
 
-/** What lies in it is one person's, of one pairing. */
-function ownBox() {
-  const user = userService().currentUserId()
-  return journalsStore().belongTo(user ? `${user} ${userStore().readMatchInfo()?.id ?? 0}` : '')
-}
+/** What lies in it is one person's. */
+const ownBox = () => journalsStore().belongTo(String(userService().currentUserId() ?? ''))
 
 /** The one check-in that was left half-written. */
 export const journalDraft = new Unsaved<JournalNoteModel>(ownBox, 'journals_draft', JournalNoteModel)
@@ -44,7 +40,7 @@ export function readJournalMonth(month: string): (PairDayStatusModel | null)[] {
   return readStoredRecord(ownBox(), monthKey, days) ?? []
 }
 
-/** What the server has anyway. A draft waits for its author. */
+/** What the server has anyway, the partner's words among it. A draft waits for its author, in whatever match. */
 export function forgetJournals(): void {
   for (const key of [todayKey, monthKey]) removeStoreValue(key, journalsStore())
 }
