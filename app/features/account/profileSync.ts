@@ -90,9 +90,9 @@ export function leaveBook(pairId: number): void {
   void clearAllChatHistory()
 }
 
-/** The home page says so, once somebody looks at it. */
-export function tellPartnershipEnded(): void {
-  matchedWhenAppKilledSetting().writeStoredSetting('{"matched":false}')
+/** The home page says so, once somebody looks at it. `msg_id` is that of the message which told it, if any did. */
+export function tellPartnershipEnded(msg_id = ''): void {
+  matchedWhenAppKilledSetting().writeStoredSetting(JSON.stringify({ matched: false, msg_id }))
 }
 
 /** The partnership has ended, whoever ended it. */

@@ -13,7 +13,7 @@ export function handleUserMessages(): void {
     if (match?.matched) receiveMatch(message.raw)
     else if (match) {
       handlePartnerUnbound()
-      tellPartnershipEnded()
+      tellPartnershipEnded(message.msgId)
     }
     if (message.type === TMMessageBodyType.state) void refreshUserProfile({ isChanged: true })
   }, 'user_service')

@@ -105,6 +105,43 @@ test('a match that nobody saw plays once when the person comes, unless it has en
   expect(told.mock.calls).toEqual([['你们的匹配已解除']])
 })
 
+test.each([
+  ['a match', true],
+  ['the end of a match', false],
+])('%s shows in one window of a phone, although each hears of it', async (_, matched) => {
+  vi.useFakeTimers()
+  host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
+  answerCalls({ 'GET /api/user/profile': { me: { id: 1 } } })
+  userStore().saveUserInfoJson({ id: 1 })
+  handleUserMessages()
+  const told = vi.spyOn(toast, 'showToast').mockClear()
+  const { state } = appLifecycleTracker()
+  let shown = 0
+  const look = async () => {
+    checkMatchRestored()
+    await vi.dynamicImportSettled()
+    shown += Number(isOverlayShowing('MatchConfirmDialog'))
+    overlayService().dismissAll()
+    // The next dialog would wait so long.
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  for (const windows of [
+    ['resumed', 'paused'],
+    ['paused', 'resumed'],
+  ] as const) {
+    const message = JSON.stringify({ type: 2, data: { matched }, msg_id: windows.join() })
+    for (const window of windows) {
+      state.value = window
+      await imService().onCmdMessage(message)
+      await look()
+    }
+    state.value = 'resumed'
+    await look()
+  }
+  expect([shown, told.mock.calls.length]).toEqual(matched ? [2, 0] : [0, 2])
+  vi.useRealTimers()
+})
+
 test('nobody confirms the end of a match that the other one has ended', async () => {
   const close = vi.spyOn(appRouter(), 'popPageOf')
   const page = new UnmatchViewModel()

@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { dismissOverlay } from '../../ui/overlay'
@@ -10,8 +11,8 @@ import { butlerService } from '../butler/ButlerService'
 
 /** The partner has confirmed. Nobody would see the dialog in the background: there it waits for the person. */
 export function receiveMatch(partner: JsonObject): void {
-  if (appLifecycleTracker().state.value === 'resumed') void playMatch(partner)
-  else keepMatch(partner)
+  if (appLifecycleTracker().state.value !== 'resumed') keepMatch(partner)
+  else if (isFirstToShow(partner)) void playMatch(partner)
 }
 
 /** At the start of a signed-in run: partners may have changed while the app was closed. */
@@ -30,19 +31,30 @@ export function playKeptMatch(): void {
   const kept = matchedWhenAppKilledSetting()
   const partner: unknown = JSON.parse(kept.readStoredSetting())
   if (!isJsonObject(partner) || typeof partner.matched !== 'boolean') return
-  if (!partner.matched || partner.hasParted) showToast('你们的匹配已解除')
-  if (partner.matched) void playMatch(partner)
+  if (isFirstToShow(partner)) {
+    if (!partner.matched || partner.hasParted) showToast('你们的匹配已解除')
+    if (partner.matched) void playMatch(partner)
+  }
   // At this the home page looks again, and may say that the mascot is back.
   kept.writeStoredSetting('{}')
   if (partner.matched) void butlerService().fetchButlerState()
 }
 
+/** Each window of a phone hears the message of a match or its end, and one shows it. */
+function isFirstToShow({ msg_id }: JsonObject): boolean {
+  if (!msg_id) return true
+  const key = 'shown_match_message'
+  const isFirst = getStoreValue('', key, userStore()) !== msg_id
+  setStoreValue(msg_id, key, userStore())
+  return isFirst
+}
+
 /** The end of the match before may wait as well. */
-function keepMatch({ avatar, gender, nickname }: JsonObject): void {
+function keepMatch({ avatar, gender, nickname, msg_id }: JsonObject): void {
   const kept = matchedWhenAppKilledSetting()
   const before: unknown = JSON.parse(kept.readStoredSetting())
   const hasParted = isJsonObject(before) && (before.matched === false || before.hasParted === true)
-  kept.writeStoredSetting(JSON.stringify({ matched: true, hasParted, avatar, gender, nickname }))
+  kept.writeStoredSetting(JSON.stringify({ matched: true, hasParted, avatar, gender, nickname, msg_id }))
 }
 
 /** Plays by itself. A question that is still open is answered by it. */
