@@ -2256,6 +2256,12 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['1笔已全额退款（大衣）'],
   ],
   [
+    'all that has come back of what somebody keeps in a book of their own',
+    `日期,类型,金额,分类,报销金额,退款金额,备注\n2026-01-05,支出,128,购物,0,128,围巾\n2026-01-04,支出,99,日用,0,20,垃圾桶`,
+    ['2026-01-04 00:00:00 -9900', '2026-01-04 00:00:00 2000'],
+    ['1笔已全额退款（围巾）'],
+  ],
+  [
     'money back beside its purchase, and once more in a row of its own',
     `交易时间,商户名称,交易说明,金额,交易状态,收/支\n2026-01-05 10:00:00,超市,抽纸 价保退款,10.00,退款成功,不计收支
 2026-01-04 10:00:00,超市,抽纸,45.90(已退款10.00),交易成功,支出`,

@@ -84,6 +84,8 @@ export class Columns {
   /** What an employer is to pay back, and what has come of it. */
   readonly listsClaims: boolean
   readonly listsRefunds: boolean
+  /** What has come back of each purchase stands beside it. */
+  readonly namesRefunds: boolean
   /** What came back of money that was lent, or went back. */
   readonly listsDebts: boolean
   readonly isPayslip: boolean
@@ -159,6 +161,7 @@ export class Columns {
     this.namesWhere = /^[在去]?(哪|谁家)[儿里]?\S{0,2}$|^地[点方]$/.test(heads[places.goods] ?? '')
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
+    this.namesRefunds = heads[places.refunded]?.includes('退') === true
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''

@@ -137,7 +137,7 @@ export function isBack(list: BillList, cell: Cell, kind: Kind | null): boolean {
   // Of a purchase that counts no more, as much has come back as was paid.
   const paid = moneyOf(cell('amount'))?.cents
   const isUndone =
-    list.isPaymentApp &&
+    (list.isPaymentApp || list.columns.namesRefunds) &&
     kind !== 'income' &&
     !isRefund.test(cell('goods')) &&
     paid !== undefined &&
