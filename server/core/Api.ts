@@ -250,19 +250,20 @@ export class Api {
     })
   }
 
-  /** What the caller's calls of this kind and id have made so far, step by step where it took several. */
-  async madeBefore<Made>(callerId: number, call: string, id: string): Promise<Made[]> {
-    if (!id) return []
-    const steps = await this.services.db
+  /** What a call of the caller's has made, if it was carried out, and then each of its further steps. */
+  async madeBefore<Made>(callerId: number, call: string, id: string, steps = 1): Promise<Made[]> {
+    const rows = await this.services.db
       .selectFrom('carried_out')
       .select('made')
       .where('user_id', '=', callerId)
       .where('call', '=', call)
-      // A blank and its number follow the id of each further one.
-      .where('request_id', '>=', id)
-      .where('request_id', '<', `${id}!`)
+      .where(
+        'request_id',
+        'in',
+        Array.from({ length: steps }, (_, step) => idOfStep(id, step)),
+      )
       .execute()
-    return steps.map(({ made }) => JSON.parse(made))
+    return rows.map(({ made }) => JSON.parse(made))
   }
 
   /**
@@ -277,7 +278,7 @@ export class Api {
     // Its hash is worked out only once.
     const whole = { ...request }
     const carryOutStep = (step: number, last?: Made) => {
-      const id = whole.id && step > 0 ? `${whole.id} ${step}` : whole.id
+      const id = whole.id && idOfStep(whole.id, step)
       // What was sent is stored once.
       const size = step > 0 ? 0 : whole.size
       return this.once<Made>({ caller, request: { ...whole, id, size } }, (change, tell, made) =>
@@ -475,6 +476,8 @@ export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: 
     .where('ended_at', 'is', null)
     .executeTakeFirst()
 }
+
+const idOfStep = (id: string, step: number) => (step > 0 ? `${id} ${step}` : id)
 
 export function tokenOf(context: Context): string {
   return /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''

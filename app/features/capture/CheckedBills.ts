@@ -5,6 +5,7 @@ import { type BookMarkModel, BookMarksModel } from '../../../shared/records/bill
 import { generateCompactUuid } from '../../../shared/records/message'
 import { Observable } from '../../core/Observable'
 import { apiPost } from '../../net/apiRequest'
+import { userStore } from '../account/UserStore'
 import { unsaved } from '../account/unsaved'
 import { billBelongOfAmountUser } from '../bill/billBelongType'
 import { toBillFlowRequest } from './unsavedBills'
@@ -12,9 +13,11 @@ import { toBillFlowRequest } from './unsavedBills'
 const Checked = record({
   list: strict.text,
   requestId: strict.text,
+  /** Into whose book the request brings them. */
+  match: lenient.int,
   edits: listOf(BillFlowRequest),
-  /** By `tickOf`. */
-  turned: lenient.texts,
+  /** And picked though something speaks against them: each by `tickOf`. */
+  leftOut: lenient.texts,
 })
 
 /** Why a bill that was found isn't picked by itself; empty when nothing speaks against it. */
@@ -22,9 +25,11 @@ export const reasonAgainst = ({ in_book, maybe_in_book, doubt }: BillFlowModel) 
   in_book ? '账本里已有' : maybe_in_book || doubt
 
 /** Once something else speaks against a bill, a tick says nothing any more. */
-const tickOf = (bill: BillFlowModel) => `${bill.tempId} ${reasonAgainst(bill)}`
+const tickOf = (bill: BillFlowModel) => [bill.tempId, reasonAgainst(bill)].filter(Boolean).join(' ')
 
 const dayOf = ({ datetime }: BillFlowModel) => datetime.slice(0, 10)
+
+const presentMatch = () => userStore().readMatchInfo()?.id ?? 0
 
 interface FoundList {
   /** How its bills were found. */
@@ -71,9 +76,9 @@ export class CheckedBills {
     this.found = new Map(found.map((bill) => [bill.tempId, bill]))
     const last = this.unsaved.value
     if (last && this.isBegun) {
-      this.importId = last.requestId
+      if (last.match === presentMatch()) this.importId = last.requestId
       this.edits = new Map(last.edits.map((edited) => [edited.id ?? '', edited]))
-      this.turned = new Set(last.turned)
+      this.turned = new Set(last.leftOut)
       this.marks = await this.lookInBook(found.map((bill) => this.asChecked(bill)))
     }
     this.bills.value = found.map((bill) => this.asChecked(bill))
@@ -106,8 +111,13 @@ export class CheckedBills {
 
   keep(): void {
     if (this.isDone) return
-    const { importId: requestId, edits, turned } = this
-    this.unsaved.keep({ list: this.list.id, requestId, edits: [...edits.values()], turned: [...turned] })
+    this.unsaved.keep({
+      list: this.list.id,
+      requestId: this.importId,
+      match: presentMatch(),
+      edits: [...this.edits.values()],
+      leftOut: [...this.turned],
+    })
   }
 
   /** They were saved, or the person doesn't want them. */

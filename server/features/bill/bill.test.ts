@@ -3,7 +3,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import type { JsonObject } from '../../../shared/json'
 import { bookMonthOfDay } from '../../../shared/months'
 import { MonthSummaryModel } from '../../../shared/records/bill'
-import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
+import { aBill, nextCommand, type Person, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
 beforeAll(async () => {
@@ -88,6 +88,21 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   expect(await anna.send('DELETE', path)).toEqual({ code: 404, data: null, msg: '账单不存在!' })
   close()
+})
+
+test('whoever hasn’t heard that a bill was saved can ask', async () => {
+  const { anna, ben } = await server.aPair()
+  const { data } = await anna.send<Shown>('POST', '/api/flows', aBill(), { 'X-Request-ID': 'first' })
+  const saved = async (person: Person, id: string) =>
+    (await person.send('GET', `/api/flows/saved?request_id=${id}`)).data
+  expect(await saved(anna, 'first')).toMatchObject({ is_saved: true, bill: { id: data.id, amount: 1250 } })
+  for (const [person, id] of [
+    [anna, 'firs'],
+    [ben, 'first'],
+  ] as const)
+    expect(await saved(person, id)).toEqual({ is_saved: false, bill: null })
+  await ben.send('DELETE', `/api/flows/${data.id}`)
+  expect(await saved(anna, 'first')).toEqual({ is_saved: true, bill: null })
 })
 
 test('a call that comes again does nothing twice and undoes nothing', async () => {

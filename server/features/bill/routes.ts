@@ -95,9 +95,10 @@ export function billRoutes(api: Api): void {
   const { db, settingsFile } = api.services
 
   /** Whoever comes back to a bill whose answer got lost would put the next one in its place. */
-  api.on('GET', '/api/flows/saved', { query: savedQuery }, async ({ caller, query }) => {
-    const made = await api.madeBefore(caller.id, 'POST /api/flows', query.request_id)
-    return { is_saved: made.length > 0 }
+  api.on('GET', '/api/flows/saved', { query: savedQuery }, async ({ caller, query, origin }) => {
+    const [id] = await api.madeBefore<number>(caller.id, 'POST /api/flows', query.request_id)
+    const bill = id && (await findBill(db, await bookOf(db, caller.id), id))
+    return { is_saved: id !== undefined, bill: bill ? await shownBill(db, bill, origin) : null }
   })
 
   api.on('POST', '/api/flows', { body: billBody }, async (call) => {

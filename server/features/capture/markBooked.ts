@@ -1,4 +1,5 @@
 import { addDays, dayPattern } from '../../../shared/dates'
+import type { BookMarkModel } from '../../../shared/records/billFile'
 import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
@@ -69,12 +70,6 @@ const dayLater = (bill: AlikeBill): AlikeBill => ({
   datetime: addDays(bill.datetime.slice(0, 10), 1),
 })
 
-export interface BookMarks {
-  in_book: boolean
-  /** Why it may be there all the same. */
-  maybe_in_book: string
-}
-
 interface Told {
   doubt?: string
   /** What it is called in a file, or in a picture. */
@@ -98,7 +93,7 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   book: Book,
   found: Bill[],
   { countPartners = (_partners: number): boolean => false, made = new Set<number>() } = {},
-): Promise<(Bill & BookMarks & { doubt: string })[]> {
+): Promise<(Bill & BookMarkModel & { doubt: string })[]> {
   const days = found.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
   if (!first || !last) return []

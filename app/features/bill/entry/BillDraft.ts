@@ -1,10 +1,13 @@
-import { lenient, objectOf, record, strict } from '../../../../shared/record'
+import { lenient, objectOf, optionalObjectOf, record, strict } from '../../../../shared/record'
 import { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
 import { generateCompactUuid } from '../../../../shared/records/message'
+import { centsOfYuan } from '../../../core/amounts'
 import type { Unsaved } from '../../../core/Unsaved'
 import { lastLocationJson } from '../../../host/lastLocation'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPost } from '../../../net/apiRequest'
+import { evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
+import { whileWaitingLong } from '../../../ui/loading'
 import { userStore } from '../../account/UserStore'
 import { unsaved } from '../../account/unsaved'
 
@@ -19,7 +22,22 @@ const StoredBill = record({
   requestId: strict.optionalText,
 })
 
-const SavedBill = record({ is_saved: lenient.flag })
+/** None where it is gone since. */
+const SavedBill = record({ is_saved: lenient.flag, bill: optionalObjectOf(BillFlowModel) })
+
+/** Only the answer got lost. What was corrected since then isn't there. */
+async function isInBook({ request, amountText }: TypedBill, request_id: string | null): Promise<boolean> {
+  const reply = await apiGet('/api/flows/saved', SavedBill, { request_id })
+  const { is_saved = false, bill = null } = reply.dataOnSuccess ?? {}
+  const amount = centsOfYuan(Number(evaluateAmountExpression(amountText)))
+  return (
+    is_saved &&
+    (!bill ||
+      (bill.amount === amount &&
+        bill.amount_type === request.amount_type &&
+        bill.remark === (request.remark ?? '')))
+  )
+}
 
 /** A bill that the book doesn't have yet. However often it is sent, it is there once. */
 export class BillDraft {
@@ -31,24 +49,20 @@ export class BillDraft {
   private unsaved: Unsaved<TypedBill & { requestId: string | null }> | null = null
 
   /** What was typed when the app ended, or somebody was signed out. From now on it is kept for the next time. */
-  takeUp(): TypedBill | null {
-    this.unsaved = unsaved(`bill ${userStore().readMatchInfo()?.id ?? 0}`, StoredBill)
-    const typed = this.unsaved.value
+  async takeUp(): Promise<TypedBill | null> {
+    const stored = unsaved(`bill ${userStore().readMatchInfo()?.id ?? 0}`, StoredBill)
+    const typed = stored.value
+    const isSaved = typed?.requestId && (await whileWaitingLong(() => isInBook(typed, typed.requestId)))
+    this.unsaved = stored
+    if (isSaved) {
+      stored.forget()
+      return null
+    }
     if (typed?.requestId) {
       this.requestId = typed.requestId
       this.place = {}
     }
     return typed
-  }
-
-  get wasTried(): boolean {
-    return this.place !== null
-  }
-
-  /** Only the answer of an earlier try was lost. */
-  async isSaved(): Promise<boolean> {
-    const reply = await apiGet('/api/flows/saved', SavedBill, { request_id: this.requestId })
-    return reply.dataOnSuccess?.is_saved ?? false
   }
 
   keep(typed: TypedBill | null): void {

@@ -109,6 +109,7 @@ test('what was typed when the app ended stands there again, until it is saved or
   const before = typed(editor)
   expect(typed(anEditor({ money: '' }))).toEqual(nothing)
   const offline = anEditor()
+  await aMomentLater()
   expect(await offline.saveBill(45)).toBe(false)
   offline.onSystemBack()
 
@@ -131,15 +132,20 @@ test('what was typed when the app ended stands there again, until it is saved or
 })
 
 test('a bill whose answer got lost when the app ended isn’t replaced by the next one', async () => {
+  const bills = [100, 2500].map((amount) => ({ amount, amount_type: '餐饮', remark: '' }))
   const calls = answerCalls({
     'POST /api/flows': vi.fn().mockReturnValueOnce({ code: -1, data: null, msg: '' }).mockReturnValue({}),
-    'GET /api/flows/saved': { is_saved: true },
+    'GET /api/flows/saved': () => ({ is_saved: true, bill: bills.shift() }),
   })
   const editor = anEditor()
   editor.pickCategory(BillTabType.expense, food)
   for (const key of [CalculatorBtnType.n_2, CalculatorBtnType.n_5]) editor.pressKey(key)
   await aMomentLater()
   await editor.saveBill(25)
+  // The sum was corrected before the last try, and that the book doesn't have.
+  const corrected = anEditor()
+  await aMomentLater()
+  expect(corrected.amountText.value).toBe('25')
   const next = anEditor()
   await aMomentLater()
   expect([next.amountText.value, next.request.value.amount_type]).toEqual(['', ''])

@@ -18,7 +18,7 @@ import { initWithLocation } from '../../../host/lastLocation'
 import { followToday } from '../../../host/today'
 import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
-import { whileLoading, whileWaitingLong } from '../../../ui/loading'
+import { whileLoading } from '../../../ui/loading'
 import { showRemarkDialog } from '../../../ui/sheets/NoteBubble'
 import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
@@ -225,9 +225,8 @@ export class BillEditVM extends BaseViewModel {
   }
 
   private async takeUpTyped(): Promise<void> {
-    const typed = this.draft.takeUp()
-    if (!typed) return
-    if (this.draft.wasTried && (await whileWaitingLong(() => this.draft.isSaved()))) return this.beginAnew()
+    const typed = await this.draft.takeUp()
+    if (!typed || this.disposed) return
     const { request, amountText } = typed
     this.request.value = { ...request, amount_user: null }
     this.amountText.value = amountText
@@ -237,12 +236,6 @@ export class BillEditVM extends BaseViewModel {
     // A friendly word would lie below it, and comes with the next bill.
     this.guides.feedbackTarget.isArmed = false
     showToast('上次没保存的账单还在')
-  }
-
-  private beginAnew(): void {
-    this.draft.forget()
-    this.draft = new BillDraft()
-    if (!this.given.isPrefilled) this.draft.takeUp()
   }
 
   /** A bill is of the moment at which it is begun, unless somebody has picked another one. */
@@ -277,7 +270,8 @@ export class BillEditVM extends BaseViewModel {
     this.afterSave()
     this.edited?.leave()
     this.edited = null
-    this.beginAnew()
+    this.draft = new BillDraft()
+    if (!this.given.isPrefilled) void this.draft.takeUp()
     this.clearAmountText()
     this.isBetweenBills = true
     this.isRemarkConfirmed.value = false

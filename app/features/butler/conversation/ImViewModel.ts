@@ -26,7 +26,7 @@ import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
 import { ChatInputController } from './ChatInputController'
 import { ImRefreshEvent } from './events'
 import { ImMessageList } from './ImMessageList'
-import { forgetUnansweredText, sendKeeperChatMessage, takeArrivedText } from './KeeperChat'
+import { arrivedText, forgetUnansweredText, sendKeeperChatMessage } from './KeeperChat'
 import { uploadVoiceMessage } from './voice/uploadVoiceMessage'
 import { VoiceInput } from './voice/VoiceInput'
 import { voicePlayer } from './voice/VoicePlayer'
@@ -109,8 +109,11 @@ export class ImViewModel extends BaseViewModel {
   /** What stands in the chat doesn't wait in the field, though its answer got lost. */
   private takeOutArrived(): void {
     if (this.input.isSending.value) return
-    const text = takeArrivedText(this.list.valueOrNull?.messages.value ?? [])
-    if (text) this.input.takeOut(text)
+    const text = arrivedText(this.list.valueOrNull?.messages.value ?? [])
+    // It may wait in the field of another window.
+    if (!text || !this.input.text.value.startsWith(text)) return
+    forgetUnansweredText()
+    this.input.takeOut(text)
   }
 
   private followKeyboard(): void {

@@ -3,7 +3,7 @@ import * as location from '../../../host/lastLocation'
 import { answerCalls } from '../../../net/testing'
 import type { ImMessageBody } from '../../chat/imTypes'
 import { ChatInputController } from './ChatInputController'
-import { sendKeeperChatMessage, sendKeeperChatText, takeArrivedText } from './KeeperChat'
+import { arrivedText, forgetUnansweredText, sendKeeperChatMessage, sendKeeperChatText } from './KeeperChat'
 
 const lost = { code: -1, data: null, msg: '' }
 const refused = { code: 400, data: null, msg: '小管家破壳后才能聊天哦~' }
@@ -27,10 +27,11 @@ test('a text whose answer got lost is another one once it stands in the chat', a
     ({ extension: { local_id: call?.headers['X-Request-ID'] } }) as Partial<ImMessageBody> as ImMessageBody
   await sendKeeperChatText('午饭25')
   const first = messageOf()
-  expect([takeArrivedText([{ ...first, extension: null }]), takeArrivedText([first])]).toEqual(['', '午饭25'])
+  expect([arrivedText([{ ...first, extension: null }]), arrivedText([first])]).toEqual(['', '午饭25'])
+  forgetUnansweredText()
   await sendKeeperChatText('午饭25')
-  expect(takeArrivedText([first])).toBe('')
-  expect(takeArrivedText([messageOf(), first])).toBe('午饭25')
+  expect(arrivedText([first])).toBe('')
+  expect(arrivedText([messageOf(), first])).toBe('午饭25')
 })
 
 test('what is typed on while a text goes out stays, as a text of its own', async () => {

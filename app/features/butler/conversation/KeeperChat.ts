@@ -47,10 +47,9 @@ export async function sendKeeperChatText(text: string): Promise<boolean> {
 /** From now on the same words mean something new. */
 export const forgetUnansweredText = () => unanswered.forget()
 
-/** The text whose answer got lost, once, when it is one of these messages; else nothing. */
-export function takeArrivedText(messages: readonly ImMessageBody[]): string {
+/** The text whose answer got lost, when it is one of these messages; else nothing. */
+export function arrivedText(messages: readonly ImMessageBody[]): string {
   const last = unanswered.value
-  if (!last || !messages.some(({ extension }) => extension?.local_id === last.requestId)) return ''
-  forgetUnansweredText()
-  return String(last.body.message)
+  const isThere = last && messages.some(({ extension }) => extension?.local_id === last.requestId)
+  return isThere ? String(last.body.message) : ''
 }

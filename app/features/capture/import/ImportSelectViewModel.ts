@@ -133,8 +133,10 @@ export class ImportSelectViewModel extends BaseViewModel {
     )
     // Put away without an answer.
     if (goesOn === undefined || this.disposed) return false
-    if (!goesOn) checksOf(found).forget()
-    if (!goesOn) return true
+    if (!goesOn) {
+      checksOf(found).forget()
+      return true
+    }
     this.holder.found = found
     // One that another app has handed over is picked already, and waits.
     this.holder.hasNextFile = this.pickedFile.value !== ''

@@ -1,9 +1,9 @@
 import { addDays } from '../../../../shared/dates'
 import { groupBy } from '../../../../shared/groupBy'
+import type { BookMarkModel } from '../../../../shared/records/billFile'
 import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
-import type { BookMarks } from '../markBooked'
 import { shortened } from '../naming/shortened'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
 import { type FileBill, moneyBack, type Payment } from './filePayment'
@@ -304,13 +304,13 @@ export async function countRefundsOfBook<
 }
 
 type Marked = Pick<FileBill, 'returned' | 'flow_type'> &
-  BookMarks & {
+  BookMarkModel & {
     /** What it is called in a file, or in a picture. */
     remark?: string
     name?: string
   }
 
-const mayBeBooked = ({ in_book, maybe_in_book }: BookMarks) => in_book || maybe_in_book !== ''
+const mayBeBooked = ({ in_book, maybe_in_book }: BookMarkModel) => in_book || maybe_in_book !== ''
 
 /** What has come back whole was never spent. Where the book may have the purchase or what came back, all of it counts. */
 export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: Bill[]; leftOut: LeftOut[] } {

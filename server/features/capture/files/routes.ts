@@ -133,7 +133,7 @@ export function billFileRoutes(api: Api): void {
 
   /**
    * Whoever goes on with a list after a while, or corrects it, may have typed some of its bills into the book. What the
-   * import of the list, which has the same id, has saved before its answer got lost doesn't count.
+   * list itself has brought there, by a call of the same id whose answer got lost, doesn't count.
    */
   api.on(
     'POST',
@@ -141,11 +141,11 @@ export function billFileRoutes(api: Api): void {
     { body: uncheckedBody, largestBody: largestList },
     async ({ caller, body, request }) => {
       const book = await bookOf(db, caller.id)
-      const imported = await api.madeBefore<Imported>(caller.id, `POST ${importPath}`, request.id)
-      const marked = await markBooked(db, book, body.list, {
-        made: new Set(imported.flatMap(({ ids }) => ids)),
-        countPartners: (partners) => partners > body.list.length / 2,
-      })
+      const steps = Math.ceil(mostBills / savedAtOnce)
+      const ofFile = await api.madeBefore<Imported>(caller.id, `POST ${importPath}`, request.id, steps)
+      const ofPictures = await api.madeBefore<number[]>(caller.id, 'POST /api/flow_batch', request.id)
+      const made = new Set([...ofFile.flatMap(({ ids }) => ids), ...ofPictures.flat()])
+      const marked = await markBooked(db, book, body.list, { made })
       return { list: marked.map(({ in_book, maybe_in_book }) => ({ in_book, maybe_in_book })) }
     },
   )
