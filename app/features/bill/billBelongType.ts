@@ -8,6 +8,12 @@ export function billBelongOfAmountUser(id: number | null): BillBelongType {
   return id && users.getFriendInfo()?.id === id ? BillBelongType.ta : BillBelongType.together
 }
 
+/** Of a bill that was written before a match ended: what the partner of that time was to have paid is one's own. */
+export function presentOwner(id: number | null): number | null {
+  const isNobodyHere = billBelongOfAmountUser(id) === BillBelongType.together
+  return id && isNobodyHere ? userService().currentUserId() : id
+}
+
 /** The owner of a bill as the server names it: nobody for one that belongs to both. */
 export function amountUserForBelongType(type: BillBelongType): number | null {
   if (type === BillBelongType.together) return null

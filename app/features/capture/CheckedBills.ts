@@ -1,13 +1,13 @@
 import { addDays } from '../../../shared/dates'
 import { lenient, listOf, record, strict } from '../../../shared/record'
-import { BillBelongType, type BillFlowModel, BillFlowRequest } from '../../../shared/records/bill'
+import { type BillFlowModel, BillFlowRequest } from '../../../shared/records/bill'
 import { type BookMarkModel, BookMarksModel } from '../../../shared/records/billFile'
 import { generateCompactUuid } from '../../../shared/records/message'
 import { Observable } from '../../core/Observable'
 import { apiPost } from '../../net/apiRequest'
 import { userStore } from '../account/UserStore'
 import { unsaved } from '../account/unsaved'
-import { billBelongOfAmountUser } from '../bill/billBelongType'
+import { presentOwner } from '../bill/billBelongType'
 import { toBillFlowRequest } from './unsavedBills'
 
 const Checked = record({
@@ -149,7 +149,7 @@ export class CheckedBills {
     const bill = edited ? this.corrected(found, edited) : found
     const mark = this.marks.get(bill.tempId)
     const isNews = !bill.in_book && (mark?.in_book || mark?.maybe_in_book)
-    const marked = { ...bill, ...(isNews && mark), amount_user: ownerOf(bill) }
+    const marked = { ...bill, ...(isNews && mark), amount_user: presentOwner(bill.amount_user) }
     return { ...marked, isSelected: (reasonAgainst(marked) === '') !== this.turned.has(tickOf(marked)) }
   }
 
@@ -163,9 +163,3 @@ export class CheckedBills {
 
 /** Of lists that are gone. */
 export const forgetChecked = (way: string) => unsaved(way, Checked).forget()
-
-/** What a former partner was to have paid is the finder's. */
-function ownerOf({ amount_user, action_uid }: BillFlowModel): number | null {
-  const isNobodyHere = billBelongOfAmountUser(amount_user) === BillBelongType.together
-  return amount_user && isNobodyHere ? action_uid : amount_user
-}

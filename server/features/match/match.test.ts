@@ -251,7 +251,7 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   await spend(anna, 700)
   expect((await matchWith(ben, anna)).code).toBe(200)
   expect([await spentBy(anna), await spentBy(ben)]).toEqual([0, 0])
-  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
+  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 2 })
   expect((await anna.send('POST', '/api/match/virtual')).msg).toBe('你已经有搭子啦~')
 
   // Repeated, it tells her nothing more.

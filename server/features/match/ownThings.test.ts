@@ -569,6 +569,7 @@ test('scheduled bills of two people have ended when they are together again, and
 
 test('a new match counts as the last one of the same two did, or as both have counted alone', async () => {
   const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const [newcomer, saver] = [await server.aPerson(), await server.aPerson()]
   const set = async (person: Person, currency_code: string, currency_symbol: string, start_day: number) => {
     await person.send('PUT', '/api/settings/currency', { currency_code, currency_symbol })
     await person.send('PUT', '/api/settings/start-day', { start_day })
@@ -591,6 +592,18 @@ test('a new match counts as the last one of the same two did, or as both have co
   await set(carl, '美元（USD）', '$', 2)
   await match(carl, anna)
   expect(await settingsIn(anna)).toEqual(['¥', 2])
+
+  // Who has never chosen anything goes along, but not their savings.
+  await carl.send('DELETE', '/api/match')
+  await set(carl, '美元（USD）', '$', 2)
+  await match(newcomer, carl)
+  expect(await settingsIn(newcomer)).toEqual(['$', 2])
+  await carl.send('DELETE', '/api/match')
+  await saver.send('POST', '/api/match/virtual', { days: 30 })
+  const month = bookMonthOfDay(today, 1)
+  await saver.send('PATCH', '/api/targets/v2', { ...month, total_target: 300_000, user_id: saver.id })
+  await match(saver, carl)
+  expect(await settingsIn(saver)).toEqual(['¥', 2])
 })
 
 test('what the same two have planned for a month holds in their new book, under its categories', async () => {

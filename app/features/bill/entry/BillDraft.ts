@@ -8,7 +8,6 @@ import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPost } from '../../../net/apiRequest'
 import { evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
 import { whileWaitingLong } from '../../../ui/loading'
-import { userStore } from '../../account/UserStore'
 import { unsaved } from '../../account/unsaved'
 
 interface TypedBill {
@@ -45,12 +44,11 @@ export class BillDraft {
   /** Of the first try. If the phone has moved by the next one, that would pass for a corrected bill. */
   private place: ReturnType<typeof lastLocationJson> | null = null
   private hasFailed = false
-  /** Its category is one of this book. */
   private unsaved: Unsaved<TypedBill & { requestId: string | null }> | null = null
 
   /** What was typed when the app ended, or somebody was signed out. From now on it is kept for the next time. */
   async takeUp(): Promise<TypedBill | null> {
-    const stored = unsaved(`bill ${userStore().readMatchInfo()?.id ?? 0}`, StoredBill)
+    const stored = unsaved('bill', StoredBill)
     const typed = stored.value
     const isSaved = typed?.requestId && (await whileWaitingLong(() => isInBook(typed, typed.requestId)))
     this.unsaved = stored

@@ -155,6 +155,24 @@ test('a bill whose answer got lost when the app ended isn’t replaced by the ne
   expect(new Set(ids).size).toBe(2)
 })
 
+test('what was typed before a match ended is there after it, as one’s own and in a category of this book', async () => {
+  answerCalls({})
+  const editor = anEditor()
+  editor.pickCategory(BillTabType.expense, food)
+  editor.pickBelongType(BillBelongType.ta)
+  editor.pressKey(CalculatorBtnType.n_4)
+  await aMomentLater()
+  userStore().saveFriendInfoJson({ id: 44 })
+  saveAppTypesConfig(AppTypesConfig.fromJson({ types_v3: { expense: { active: [{ ...food, id: 70 }] } } }))
+  const { amountText, belongType, request } = anEditor()
+  await aMomentLater()
+  expect([amountText.value, belongType.value, request.value.amount_type_id]).toEqual([
+    '4',
+    BillBelongType.self,
+    70,
+  ])
+})
+
 test('a new bill is of the day on which it is begun', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-30T22:00:00') })
   const [untouched, typed] = [anEditor(), anEditor()]

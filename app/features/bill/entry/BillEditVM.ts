@@ -1,6 +1,12 @@
 import { formatDate, minutePattern } from '../../../../shared/dates'
 import { AssetAccountModel } from '../../../../shared/records/asset'
-import { BillBelongType, BillFlowRequest, BillTabType, FlowType } from '../../../../shared/records/bill'
+import {
+  BillBelongType,
+  BillFlowRequest,
+  BillTabType,
+  FlowType,
+  flowTypeFromValue,
+} from '../../../../shared/records/bill'
 import {
   type AppTypesConfig,
   type BillCategoryModel,
@@ -32,7 +38,7 @@ import { BillCategoryDidChangedEvent } from '../../category/events'
 import { openCategorySettings } from '../../category/openCategorySettings'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { notifyMarks } from '../../notice/notifySwitch'
-import { amountUserForBelongType, billBelongOfAmountUser } from '../billBelongType'
+import { amountUserForBelongType, billBelongOfAmountUser, presentOwner } from '../billBelongType'
 import { BillChangeEvent, BillSaveEvent } from '../events'
 import { BillDraft } from './BillDraft'
 import { BillGuides } from './BillGuides'
@@ -84,7 +90,7 @@ export class BillEditVM extends BaseViewModel {
     if (this.given.type && !config.valueOrNull) getLogger('AppLog').info('typesV3 is null, value: {}')
     const reload = () => this.loadTypesConfig()
     const bus = appEventBus()
-    if (!this.given.isPrefilled) this.keep(followToday(() => this.turnDay()))
+    if (!this.given.time) this.keep(followToday(() => this.turnDay()))
     this.keep(
       this.subscribe(() => this.keepTyped()),
       initWithLocation(),
@@ -228,9 +234,9 @@ export class BillEditVM extends BaseViewModel {
     const typed = await this.draft.takeUp()
     if (!typed || this.disposed) return
     const { request, amountText } = typed
-    this.request.value = { ...request, amount_user: null }
+    this.request.value = { ...request, ...this.categoryNow(request), amount_user: null }
     this.amountText.value = amountText
-    this.belongType.value = billBelongOfAmountUser(request.amount_user)
+    this.belongType.value = billBelongOfAmountUser(presentOwner(request.amount_user))
     this.isRemarkConfirmed.value = Boolean(request.remark)
     this.tabIndex.value = request.flow_type === FlowType.income.value ? 1 : 0
     // A friendly word would lie below it, and comes with the next bill.
@@ -238,9 +244,19 @@ export class BillEditVM extends BaseViewModel {
     showToast('上次没保存的账单还在')
   }
 
+  /** A match may have begun or ended since it was picked: the book has others then. */
+  private categoryNow({ amount_type, flow_type }: BillFlowRequest): Partial<BillFlowRequest> {
+    const config = this.config.valueOrNull
+    if (!config) return {}
+    const { active, in_active } = categoriesForType(config, flowTypeFromValue(flow_type))
+    const category = [...active, ...in_active].find(({ name }) => name === amount_type)
+    const { name = '', id = null, icon = '' } = category ?? {}
+    return { amount_type: name, amount_type_id: id, amount_type_icon: icon }
+  }
+
   /** A bill is of the moment at which it is begun, unless somebody has picked another one. */
   private turnDay(): void {
-    if (this.isBegun || this.isTimePicked || this.isBetweenBills) return
+    if (this.isBegun || this.isTimePicked) return
     const { date, flow_time } = buildBillFlowRequest(this.given)
     this.change({ date, flow_time })
   }
