@@ -1,6 +1,6 @@
 import { written } from './listRows'
 import { anyDay, toldIn, withMonthDigits } from './moments'
-import { moneyAtEnd } from './money'
+import { addedUp, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
 import { frame, paidInAll, withoutNotes } from './payments'
 import { dayAndMonth, hasLetters } from './screenPayment'
@@ -8,7 +8,8 @@ import { dayAndMonth, hasLetters } from './screenPayment'
 /* What stands together in a list, in the form in which it is read. */
 
 /** The same for notes of one's own, orders, pages and lists. */
-export function inOneForm(blocks: string[][]): string[][] {
+export function inOneForm(written: string[][]): string[][] {
+  const blocks = written.map((block) => block.map(addedUp))
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map((block) => withRefund(block, areOrders))
@@ -22,7 +23,10 @@ const fewestWritten = 3
 function fromNotes(blocks: string[][]): string[][] {
   const lines = blocks.flat().map(withoutNotes)
   const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
-  if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
+  const notes = lines.filter((line) => written.test(line))
+  // Where all have a unit, that tells the amounts.
+  const haveUnits = notes.every((line) => /\d元/.test(line))
+  if (lines.some(isOther) || notes.length < fewestWritten || haveUnits) return blocks
   // "3号" below "十二月花的钱", or below when that was written.
   const head = lines
     .slice(

@@ -1,4 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
+import { addedUp } from '../money'
 import { isSum } from '../payments'
 
 /* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
@@ -51,7 +52,7 @@ function thingIn(whole: string): Thing | null {
 
 export function thingsIn(text: string): Thing[] {
   const things: Thing[] = []
-  for (const part of text.split(betweenThings)) {
+  for (const part of addedUp(text).split(betweenThings)) {
     const thing = thingIn(part)
     const last = things.at(-1)
     if (thing) things.push(thing)
