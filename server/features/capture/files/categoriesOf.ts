@@ -8,7 +8,7 @@ const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 
 /** What they need belongs to them. */
 const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通))/
+  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通)|(pets?|kids?|children|baby|cars?)$)/i
 
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/

@@ -138,9 +138,9 @@ export function clauseTold(text: string): string {
   // "去超市买盐结果买了一堆零食"
   const whole = text.replace(/^.+结果(?=\S*[买办吃点花换拖搬]\S)/u, '')
   if (!/\p{Script=Han}/u.test(whole)) return whole
-  // "下雨 没带伞 打了车"
+  // "下雨 没带伞 打了车", but not "饿了么 新白鹿餐厅 龙井虾仁"
   const isSpaced = /\s\S+\s/.test(whole)
-  const isTalk = isSpaced && /[了没]/.test(whole)
+  const isTalk = isSpaced && /(?<!饿)了|没/.test(whole)
   const clauses = whole.split(isTalk ? /[\s，,]+/ : between).flatMap((clause) => clause?.trim() || [])
   if (clauses.length < 2 || whole.includes('《') || (isSpaced && !isTalk)) return whole
   if (clauses.every(isListed))

@@ -1,4 +1,4 @@
-import { namesMarket, tells } from '../names'
+import { appOf, namesMarket, tells } from '../names'
 import { fits } from './width'
 import { wordsIn } from './wordsIn'
 
@@ -92,10 +92,10 @@ const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次
 /** "牛津高阶英汉双解词典第10版双色本" */
 const edition =
   /(?<=\p{Script=Han}{3})(第[\d一二三四五六七八九十]+[版卷]|[中英]文原版|双色本|彩色本|精装|平装|典藏版|[全共]套?[\d一二三四五六七八九十]+册).*$/u
-/** "饿了么 大秦小宴油泼面" */
+/** "饿了么 大秦小宴油泼面" and "拉扎斯网络 饿了么 新白鹿餐厅" */
 function withoutMarket(text: string): string {
   const [, first = '', rest = ''] = /^(\S+)\s+(.+)$/.exec(text) ?? []
-  return namesMarket(first) && !tells(first) && tells(rest) ? rest : text
+  return (namesMarket(first) || appOf(first)) && !tells(first) && tells(rest) ? rest : text
 }
 
 /** "Sam's Club山姆会员商店" has two names. */
@@ -177,7 +177,7 @@ export function littleByLittle(told: string, hasRoom = fits): string {
   if (hasRoom(told)) return told
   return less.reduce(
     (rest, [what, instead]) =>
-      hasRoom(rest) ? rest : rest.replace(what, instead).replace(/[\s\-－—]+$/, ''),
+      hasRoom(rest) ? rest : rest.replace(what, instead).replace(/[\s\-－—|｜]+$/, ''),
     withoutTwin(withoutMarket(told).trim()),
   )
 }

@@ -25,7 +25,7 @@ import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 /** What a sheet has at its foot, and where a card was used. */
 const isOfAll =
-  /^(合计|非商家|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/u
+  /^(合计|非商家(消费)?|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/u
 
 /** "外卖订单" of "亲情卡-许宁-外卖订单" */
 const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
