@@ -7,3 +7,7 @@ const withSurname = new RegExp(
   'u',
 )
 export const givenNameOf = (name: string) => withSurname.exec(name)?.[1] ?? ''
+
+/** Whether a text is one of somebody's names, or the full name to one of them. */
+export const isCalled = (names: string[], text: string) =>
+  names.includes(text) || names.includes(givenNameOf(text))

@@ -2,7 +2,7 @@ import { addDays, dayPattern } from '../../../shared/dates'
 import type { BookMarkModel } from '../../../shared/records/billFile'
 import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
-import { givenNameOf } from '../../core/givenNameOf'
+import { isCalled } from '../../core/givenNameOf'
 import { othersFirst } from '../../core/Turns'
 import { partnerWords } from '../../core/words'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
@@ -27,14 +27,18 @@ const movedBy = new RegExp(
 /** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
 const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
 
+/** "沈嘉树(135***@qq.com)" */
+const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
+const longestFullName = 3
+/** Whom money went to may stand before what for, and pictures lose the gap between them: "沈嘉树装修阳台" */
+const beginsWithOne = (names: string[], said: string) =>
+  names.some((name) => said.startsWith(name)) || isCalled(names, said.slice(0, longestFullName))
+
 /** A note of "老婆" alone may tell for whom something was bought. */
 function namesOnly(names: string[], said: string, isNote: boolean): boolean {
   const name = said.replace(movedTo, '').replace(movedBy, '')
-  return (
-    names.includes(name) ||
-    names.includes(givenNameOf(name)) ||
-    (!(isNote && name === said) && isPartner.test(name))
-  )
+  return isCalled(names, name.replace(account, '')) || (!(isNote && name === said) && isPartner.test(name))
 }
 
 /** The bills that somebody has in the book already. */
@@ -77,6 +81,8 @@ interface Told {
   name?: string
   /** Who has paid or got it, where a note names the bill. */
   party?: string
+  /** From one person to another, or between accounts. */
+  isTransfer?: boolean
   /** Only files of this app have it, and their bills were told by people. */
   ownership?: unknown
   /** Of a purchase that came back whole, and of what came back. */
@@ -128,11 +134,12 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : null
   return found.map((bill) => {
     const mark = marks.get(bill) ?? null
-    const { remark = '', name = '', party = '', ownership } = bill
+    const { remark = '', name = '', party = '', isTransfer, ownership } = bill
     const isBetween =
       partner &&
       !ownership &&
       (namesOnly(partner, remark.replace(party, '').trim(), true) ||
+        (isTransfer && beginsWithOne(partner, name || remark)) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
     return {
       ...bill,

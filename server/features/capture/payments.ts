@@ -33,6 +33,8 @@ const moves = [
   new RegExp(
     `(${credit}|卡卡)([-－—\\s]?(20\\d{2}年?)?\\d{1,2}月份?)?.{0,4}(还(款(?!手续|服务费|返现|奖励|立减|红包)|[本贷])|归还)|(还[款贷]|还本(付息)?|贷款本金)\\s+([一-龥]{1,4}行)?${credit}|${credit}\\s贷款本金|还(?![有没是要想])\\S{0,4}${credit}(?!\\S{0,4}[费息包])`,
   ),
+  // What is left of an earlier bill, where its purchases stand; "账单分期 MacBook Air" is one itself.
+  /账单分期(本金|还款|[每第期共\d/()（）\s-])*$/,
   /信用卡[扣欠]款|代扣信用卡|自动扣还|(信用卡|花呗|借呗|白条)(\S?还[了清完最]|套现)|信用卡中心 \S{0,2}扣款|(扣款|转账) \S{0,6}信用卡中心|付款 ?(多谢|谢谢)|感谢您的?[付还]款|还款(到账|入账|成功)(提醒|通知)/,
   /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款(?!返现|奖励|立减|违约金)|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   /^(?!.*([费息奖薪]|费用|工资)(\s|$)).*(小额贷款\S{0,4}公司|消费金融|平安普惠)/,
@@ -111,7 +113,7 @@ export const isOfHome =
 
 /** What was bought, or a loan, is paid for month by month. Of a credit card or its like the purchases count. */
 export const isInstalment =
-  /^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快)贷)).*(分期(?!乐)|贷款|[费用]贷|第\d+期)/
+  /^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快)贷|账单分期)).*(分期(?!乐)|贷款|[费用]贷|第\d+期)/
 
 /** What moving or owing it has cost counts. */
 export const isFee =
@@ -343,6 +345,7 @@ const reasons = {
   sum: '是合计',
   noted: '退款只写在支出旁边',
   cut: '没有显示完整',
+  unpriced: '没有写金额',
   nothing: '金额是0',
   others: `是${paidByOthers}`,
 }

@@ -75,7 +75,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: bills.map(({ returned: _, ...bill }) => bill),
+      list: bills.map(({ returned: _, isTransfer: __, ...bill }) => bill),
       left_out: [...JSON.parse(job.left_out), ...reasonsText(leftOut)],
     }
   })
@@ -118,6 +118,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
+      isTransfer: /(^|\s)转[账帐](\s|$)/.test(lines),
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

@@ -30,7 +30,7 @@ const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签).+|.*已(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)

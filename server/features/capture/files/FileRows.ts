@@ -73,7 +73,7 @@ export class FileRows {
     const isForeignOnly = list.columns
       .currenciesIn(row)
       .some((mark) => isForeign(mark, list.importer.currency))
-    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : 'cut'
+    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : 'unpriced'
     return payment.bill.remark && hasName ? [{ ...payment, what }] : []
   }
 

@@ -439,6 +439,9 @@ test.each([
   ['一级建造师市政实务历年真题必刷', '一级建造师市政实务', '京东平台商户'],
   ['动物森友会', '动物森友会', '任天堂eShop'],
   ['鸽子配对笼繁殖笼子母笼三层12位', '鸽子配对笼', '京东平台商户'],
+  ['日系纯棉围裙花艺师咖啡店工作服女士带口袋', '日系纯棉围裙', '京东平台商户'],
+  ['老头儿油爆虾 | 100元代金券', '老头儿油爆虾', '抖音生活服务'],
+  ['拉扎斯网络 饿了么 新白鹿餐厅', '饿了么 新白鹿餐厅', '拉扎斯'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
@@ -1352,6 +1355,18 @@ test('money between the two is in doubt', async () => {
     '',
     '你们之间的转账',
   ])
+  // A bank may list whom money went to among notes, and the partner's one has what came from here.
+  await server.services.db.updateTable('user').set({ nickname: '晓棠' }).where('id', '=', anna.id).execute()
+  const bank = await read(
+    `交易日期,摘要,交易金额,余额,附言\n2026-10-05,转账,-200,500,王小本 装修阳台\n2026-10-04,转账,-30,700,王小本买菜
+2026-10-03,转账,50,730,林晓棠 纱窗\n2026-10-02,转账,-88,680,阮小萍 年货\n2026-10-01,消费,-9,768,小本子文具`,
+  )
+  expect(bank.data.list.flatMap(({ flows }) => flows).map(({ doubt }) => doubt)).toEqual([
+    ...Array(2).fill('你们之间的转账'),
+    '可能是本人转账',
+    '',
+    '',
+  ])
 })
 
 test('whoever has no partner imports nothing', async () => {
@@ -2211,7 +2226,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'a day above all that has happened on it, and what is not paid yet',
     '日期,项目,金额\n2026-01-05,,\n,早饭,6\n,午饭,20\n2026-01-09,沙发,\n,晚饭,30',
     ['2026-01-09 00:00:00 -3000', '2026-01-05 00:00:00 -600', '2026-01-05 00:00:00 -2000'],
-    ['1笔没有显示完整（沙发）'],
+    ['1笔没有写金额（沙发）'],
   ],
   [
     'tabs around each cell',
@@ -3403,7 +3418,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `日期,收支类型,类别,金额,备注\n2026-01-05,支出,还款,299,冰箱分期第1期\n2026-01-04,支出,还款,420,消费贷\n2026-01-03,支出,还款,860,花呗
 2026-01-02,支出,还款,1200,信用卡账单分期\n2026-01-01,支出,餐饮,12,面`,
     ['2026-01-05 00:00:00 -29900', '2026-01-04 00:00:00 -42000', '2026-01-01 00:00:00 -1200'],
-    ['2笔不是收支（还款）'],
+    ['2笔不是收支（还款、信用卡账单分期）'],
   ],
   [
     'the rents of flats, each in a column of its own',
@@ -3748,6 +3763,26 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     '日期,请谁,在哪,人均,总共\n2026-01-05,同事,小龙坎,98,588\n日期,项目,费用,公司报70%\n2026-01-04,补考,200,140',
     ['2026-01-05 00:00:00 -58800', '2026-01-04 00:00:00 -20000', '2026-01-04 00:00:00 14000'],
     [],
+  ],
+  [
+    'what several things have cost together',
+    '1月家用\n1/2 奶茶 15+18\n1/1 早点 6+4.5元，打车 12',
+    ['2027-01-02 00:00:00 -3300', '2027-01-01 00:00:00 -1050', '2027-01-01 00:00:00 -1200'],
+    [],
+  ],
+  [
+    'what is left to pay of an earlier bill, whose purchases were listed there',
+    `交易日,交易摘要,金额\n2026-01-05,账单分期 每期本金 第2/6期,600\n2026-01-05,账单分期 每期手续费 第2/6期,18.4
+2026-01-04,账单分期 MacBook 第2/6期,1666`,
+    ['2026-01-05 00:00:00 -1840', '2026-01-04 00:00:00 -166600'],
+    ['1笔不是收支（每期本金）'],
+  ],
+  [
+    'what a friend has never taken, and counts neither way as it comes back',
+    `交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态\n2026-01-05,转账-退款,小谷,/,/,400,已全额退款
+2026-01-04,转账,小谷,转账备注:押金,支出,400,已全额退款\n2026-01-03,商户消费,老盛昌,汤包,支出,23,支付成功`,
+    ['2026-01-03 00:00:00 -2300'],
+    ['1笔已全额退款（小谷 押金）'],
   ],
 ])('a file may write %s', async (_, file, bills, leftOut) => {
   vi.useFakeTimers({ now: new Date('2027-01-02T12:00:00'), toFake: ['Date'] })

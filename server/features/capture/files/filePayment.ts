@@ -16,6 +16,8 @@ export interface FileBill {
   remark: string
   /** Who has paid or got it. */
   party: string
+  /** From one person to another, or between accounts. */
+  isTransfer: boolean
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
   /** What the list is about, where it is somebody's own. */
@@ -40,6 +42,8 @@ export interface Ownership {
 /** Whoever imports a file, the partner, how they count, and the day. */
 export interface Importer {
   userId: number
+  /** What the importer is called. */
+  names: string[]
   partnerId: number | null
   currency: Currency
   today: string

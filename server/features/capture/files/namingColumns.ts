@@ -88,7 +88,8 @@ function asidesIn({ heads, places }: Named, rows: string[][]): number[] {
     return (
       isAsideHead.test(head) ||
       (namesThings && head === '用途') ||
-      holds(rows, place, (cell) => isAsideCell.test(cell))
+      // Of a bank "转账" is what has happened.
+      (!head.endsWith('摘要') && holds(rows, place, (cell) => isAsideCell.test(cell)))
     )
   })
   const isNaming = (place: number) =>

@@ -1,3 +1,4 @@
+import { isCalled } from '../../../core/givenNameOf'
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
@@ -10,7 +11,7 @@ import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
-import { fullName, mayBeOwner } from '../owner'
+import { fullName, isSentByOwner, mayBeOwner } from '../owner'
 import {
   cardPayment,
   cashAlone,
@@ -82,8 +83,8 @@ const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i
 const elsewhere =
   /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
 
-/** "充值60钻石" buys no jewels, "鱼线两盘" no plates, a toothbrush as "情侣装" no clothes, and a car of bricks is a toy. */
-const isSoldOtherwise = /充值|外卖|\d钻石|[\d一两二三四五六七八九十]盘$|.{3}情侣装$|乐高|积木|拼装/
+/** "《冬日信箱》" is no letter box, "充值60钻石" buys no jewels, "鱼线两盘" no plates, a toothbrush as "情侣装" no clothes, and a car of bricks is a toy. */
+const isSoldOtherwise = /《|充值|外卖|\d钻石|[\d一两二三四五六七八九十]盘$|.{3}情侣装$|乐高|积木|拼装/
 
 /** "美团打车-2月7日09:12" */
 const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/
@@ -92,6 +93,9 @@ const numberAlone = /^[\d*\s-]{7,}$/
 
 const transferAlone = /^(手机|网银)?转[账帐]$/
 const isTransfer = /转[账帐入出存支]|汇/
+
+/** A shop has got it, whoever wanted to have something from there. */
+const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
 
 /** "中国银行 [4410]" tells less than whose it is. */
 const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
@@ -239,9 +243,11 @@ export function paymentOf(
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
       party:
-        list.isByHand && kind === 'expense' && (knowsThing(goods) || party === '宝贝')
+        (list.isByHand && kind === 'expense' && (knowsThing(goods) || party === '宝贝')) ||
+        isForFriend.test(`${cell('category')} ${allGoods}`)
           ? ''
           : party.slice(0, longestRemark),
+      isTransfer: isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
       words: /(手续|短信(通知)?(服务)?)费$/.test(called)
         ? [called]
@@ -280,7 +286,7 @@ export function paymentOf(
     isUntaken:
       isPaymentApp &&
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&
-      (kind === 'income' ? /退款/.test(cell('way')) : /全额退|^对方已退/.test(cell('state'))),
+      (kind !== 'expense' ? /退款/.test(cell('way')) : /全额退|^对方已退/.test(cell('state'))),
   }
 }
 
@@ -320,7 +326,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const whom = withoutCarrier(whomIn(cell))
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('goods')}`) &&
-    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom) || cardAlone.test(whom))
+    (mayBeOwner(list.owner, whom) ||
+      list.likelyOwners.has(whom) ||
+      cardAlone.test(whom) ||
+      // The partner's bank lists what the importer has sent there.
+      (isCalled(list.importer.names, whom) && isSentByOwner(whom, whom, cell('summary'), kind === 'income')))
   )
     return '可能是本人转账'
   const isOwed =

@@ -170,7 +170,7 @@ function untakenIn(payments: Payment[]): [Payment, Payment[]][] {
     ({ bill }) => bill.amount,
   )
   return untaken
-    .filter(({ kind }) => kind === 'income')
+    .filter(({ kind }) => kind !== 'expense')
     .flatMap((refund) => {
       const some = sent.get(refund.bill.amount) ?? []
       const place = some.findIndex(({ bill }) => bill.datetime <= refund.bill.datetime)

@@ -12,6 +12,7 @@ import { billsBody, moment } from '../../bill/billBody'
 import { billValues } from '../../bill/billValues'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
+import { toldApart } from '../../chat/namesOfPartner'
 import { currencyOf } from '../../match/currencies'
 import { markBooked } from '../markBooked'
 import { reasonsText } from '../payments'
@@ -73,7 +74,7 @@ export function billFileRoutes(api: Api): void {
   async function readFile(
     file: File,
     book: Book,
-    { today, address }: Pick<Call<unknown, unknown>, 'today' | 'address'>,
+    { caller, today, address }: Pick<Call<unknown, unknown>, 'caller' | 'today' | 'address'>,
   ): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
     const { userId, partner, pair } = book
@@ -82,6 +83,7 @@ export function billFileRoutes(api: Api): void {
       categories: await categoriesOf(db, book),
       importer: {
         userId,
+        names: toldApart([caller.nickname]),
         partnerId: partner?.id ?? null,
         currency: currencyOf(pair?.currency_code),
         today,
@@ -198,7 +200,7 @@ async function daysOfFile(
     one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0,
   )
   const shown = (
-    { category, ownership, refundOf: _, returned: __, party: ___, ...bill }: ReadFileBill,
+    { category, ownership, refundOf: _, returned: __, party: ___, isTransfer: ____, ...bill }: ReadFileBill,
     index: number,
   ) => ({
     ...bill,
