@@ -13,24 +13,30 @@ import { isOffered } from './statuses'
 /** Whose entry, and of which day. */
 type Owned = Pick<JournalEntry, 'user_id' | 'day'>
 
-/** What the two have noted on these days. The own notes are there whatever book they were written in. */
+/**
+ * What the two have noted on these days. The own notes are there whatever book they were written in, the partner's from
+ * all books that the two have shared.
+ */
 export async function entriesOf(
   db: Database,
-  { pair, userId }: Book,
+  { pair, userId, partner }: Book,
   { from, until }: Period,
 ): Promise<JournalEntry[]> {
   if (!pair) return []
   const entries = db.selectFrom('journal_entry').selectAll().where('day', '>=', from).where('day', '<', until)
-  const others = entries
-    .where('pair_id', '=', pair.id)
-    .where('user_id', '!=', userId)
+  const ownBooks = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
+  const shared = entries
+    .where('pair_id', 'in', ownBooks)
     // What was written before the match was for nobody else.
     .where('brought_by', 'is', null)
-  return [...(await ownFirst(entries, pair.id, userId).execute()), ...(await others.execute())]
+  return [
+    ...(await newestOf(entries, pair.id, userId).execute()),
+    ...(await newestOf(shared, pair.id, partner?.id ?? 0).execute()),
+  ]
 }
 
-/** Two may be of one day: that of the present book counts, or else the newest. */
-const ownFirst = (
+/** Somebody may have two of one day: that of the present book counts, or else the newest. */
+const newestOf = (
   entries: SelectQueryBuilder<Schema, 'journal_entry', JournalEntry>,
   pairId: number,
   userId: number,
@@ -62,7 +68,7 @@ export async function saveEntry(
 ): Promise<number> {
   const pair_id = requirePair(book, '打卡钱包状态').id
   const ofDay = change.selectFrom('journal_entry').selectAll().where('day', '=', owned.day)
-  const old = await ownFirst(ofDay, pair_id, owned.user_id).limit(1).executeTakeFirst()
+  const old = await newestOf(ofDay, pair_id, owned.user_id).limit(1).executeTakeFirst()
   const picture = stored(image)
   if (!isOffered(picture) && (!picture || picture !== old?.image)) throw new Refusal('请选择钱包状态')
   const values = { title, content, image: picture, status_id }

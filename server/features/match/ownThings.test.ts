@@ -501,7 +501,7 @@ test('what the same two have made is in their new book again, with what they sav
 test.each([
   ['with the mascot', aBeginner],
   ['and in the next match', async () => ({ person: await server.aPerson() })],
-])('what somebody has noted in a match is there after it %s, for nobody else', async (_, begin) => {
+])('own notes of a match are there after it %s, for others once the two match again', async (_, begin) => {
   const { person: anna } = await begin()
   const [ben, carl] = [await server.aPerson(), await server.aPerson()]
   const day = addDays(today, -1)
@@ -525,6 +525,9 @@ test.each([
     ['大出血', ''],
     ['', ''],
   ])
+  await anna.send('DELETE', '/api/match')
+  await match(ben, anna)
+  expect(await notes(ben)).toEqual(['', '大出血'])
 })
 
 test('what somebody has written alone about own savings stays, and what is meant for one partner goes to no other', async () => {
