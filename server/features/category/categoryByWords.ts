@@ -107,6 +107,8 @@ const misleading: [RegExp, string][] = [
     /(?:卡片?|银行|储蓄|[跨本同]行|转账|汇款|[取提]现|分期|挂失|保管箱|境外|外[币汇]|透支|账户)(?:(?!短信)\S){0,8}(?:手续|工本|管理|服务|年|月|租)费|邮政(?=储蓄)/g,
     '',
   ],
+  // How goods come, as "顺丰空运" behind "丹东草莓", is no postage.
+  [/(顺丰|京东|德邦)?\s?(包邮|空运|冷链|直[发达]|发货|[当次隔]日达)(?!费)/g, ''],
   // What was borrowed comes back to no friend.
   [/(?<=按揭)还款|(借呗|花呗|白条|[微网]\S贷|信用卡?|本期|最低|分期)\S{0,2}[借还]\S?款?/g, ''],
   // Pensions and what illness has cost are paid by "基金管理中心".
