@@ -244,7 +244,10 @@ export function paymentOf(
       // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
       party:
         (list.isByHand && kind === 'expense' && (knowsThing(goods) || party === '宝贝')) ||
-        isForFriend.test(`${cell('category')} ${allGoods}`)
+        isForFriend.test(`${cell('category')} ${allGoods}`) ||
+        // Beside a wage a bank may name whoever gets it.
+        isSentByOwner(list.owner, party, '', false) ||
+        list.likelyOwners.has(party)
           ? ''
           : party.slice(0, longestRemark),
       isTransfer: isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
