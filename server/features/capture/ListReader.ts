@@ -15,7 +15,7 @@ import {
 import { type Money, moneyAtEnd, moneyOf } from './money'
 import { namesKind, namesNothing, tells } from './names'
 import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
-import { cashAlone, frame, isStock, ownMoney, refundNote, withoutNotes } from './payments'
+import { cashAlone, frame, isStock, neverPaid, ownMoney, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
 import { type Payment, paymentOf } from './screenPayment'
 
@@ -336,7 +336,14 @@ export class ListReader {
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = whomIn(lines, last.money.sign > 0) ?? toldBy(noteOf, lines) ?? last.name
-    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`.trim()))
+    else if (told?.day) {
+      // An order that was cancelled may have no amount.
+      const isUnpaid = lines.some((line) => neverPaid.test(line))
+      this.cut.push({
+        ...cutRow(`${told.day} ${told.time}`.trim()),
+        ...(isUnpaid && { what: 'unpaid' as const }),
+      })
+    }
   }
 }
 

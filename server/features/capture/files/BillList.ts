@@ -19,7 +19,7 @@ export const longestWords = 100
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
 /** Beside it stands most likely whoever has the account. */
-const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息/
+const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息|代发/
 
 /** Who gets a wage from whoever lists it. */
 const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
@@ -27,6 +27,9 @@ const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
 const isOfBusiness = /店|厂|公司|工地|工程|生意|装修|婚|项目|员工/
 const paysWages = /进货|货款|员工|店员|伙计|工人/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
+
+/** "出院退" and "退房时退" beside a deposit tell when it is to come back. */
+const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2})退还?(?=\s|$)/g
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
@@ -121,18 +124,19 @@ export class BillList {
       (columns.has('balance') && tellingColumns.some((column) => columns.has(column))) ||
       columns.isPayslip ||
       columns.has('from') ||
-      (!columns.namesWhere && rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords))))
+      (!columns.namesWhere &&
+        rows.some((row) => knowsThing(columns.namingCells(row).join(' ').slice(0, longestWords))))
     const about = `${title} ${importer.fileName}`
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
-    this.purpose = columns.isOfPhones ? '话费充值' : purpose
+    this.purpose = columns.isOfPhones ? '话费充值' : purpose || (columns.listsInstalments ? '月供' : '')
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
     if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/.test(about)) kinds.unshift('长辈')
     this.subject = this.isByHand ? kinds.join(' ') : ''
-    // A file may have a sheet for each.
-    const side = /^(收入|支出)$/.test(title.trim()) ? title : about
     const sheetKind = kindIn(title)
+    // A file may have a sheet for each.
+    const side = sheetKind ? title : about
     this.isOwnMoney =
       columns.isOwnMoney || sheetKind === 'neither' || /(股票|基金).*买入.*卖出/.test(columns.allNames)
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
@@ -147,10 +151,10 @@ export class BillList {
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
         /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<!随)礼金?[簿账帐单]|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
-          about,
+          side,
         )) &&
         !columns.namesCosts &&
-        !/支出|开支|花费|消费|花的钱/.test(side))
+        !/支出|花[费销]|开[支销]|消费|花的钱/.test(side))
     this.holdsExpenses =
       sheetKind === 'expense' ||
       columns.namesPurchases ||
@@ -227,7 +231,7 @@ export class BillList {
       isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/.test(about))
     this.isOfDebts =
       [sheetTitle, importer.fileName].some((name) =>
-        /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借[出款条钱还])/.test(name),
+        /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/.test(name),
       ) ||
       /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(columns.allNames) ||
       // Of a present it tells whether one was given back.
@@ -388,7 +392,10 @@ export class BillList {
   /** "退款中" tells what becomes of an order, not that it is an income. */
   private withoutState(row: string[]): string {
     const states = [this.columns.cell(row, 'state'), this.columns.cell(row, 'afterSale')]
-    return row.filter((cell) => !states.includes(cell)).join(' ')
+    return row
+      .filter((cell) => !states.includes(cell))
+      .join(' ')
+      .replace(comesBackLater, '')
   }
 
   isTotal(row: string[]): boolean {

@@ -73,7 +73,8 @@ export class FileRows {
     const isForeignOnly = list.columns
       .currenciesIn(row)
       .some((mark) => isForeign(mark, list.importer.currency))
-    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : 'unpriced'
+    const isUnpaid = payment.what === 'unpaid'
+    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : isUnpaid ? 'unpaid' : 'unpriced'
     return payment.bill.remark && hasName ? [{ ...payment, what }] : []
   }
 
@@ -118,7 +119,7 @@ export class FileRows {
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
     // In whatever column: "退了"
     if (list.isByHand && row.some((text) => wholeBack.test(text)))
-      Object.assign(payment, { isUndone: true, isReturned: true })
+      Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'

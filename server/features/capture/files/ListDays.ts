@@ -95,6 +95,8 @@ export class ListDays {
     // "0812", "08.12.33" and "08123300"
     const beside = read(
       clock
+        // "周六 09:50" beside a day is no other one.
+        .replace(/^(周|星期|礼拜)[一二三四五六日天]\s*/, '')
         .replace(/^(\d{2})(\d{2})$/, '$1:$2')
         .replace(/^(?!20\d{2}[01]\d[0-3]\d$)(\d{2})\.?(\d{2})\.?(\d{2})(\d{2,3})?$/, '$1:$2:$3'),
     )

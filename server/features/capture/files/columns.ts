@@ -2,7 +2,7 @@ import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { type Column, likeNames, names } from './heads'
-import { isPerson, isProject, naming, withNaming } from './namingColumns'
+import { isPerson, isProject, namesNothing, naming, withNaming } from './namingColumns'
 import {
   areReceipts,
   hasCome,
@@ -77,6 +77,8 @@ export class Columns {
   readonly isOfRoads: boolean
   /** Of a loan. */
   readonly listsRepayments: boolean
+  /** Of a loan too, with what each has for its interest. */
+  readonly listsInstalments: boolean
   /** Where each was paid, which may be no more than a city. */
   readonly namesPlaces: boolean
   /** "在哪充" and "谁家" tell what for only beside a title. */
@@ -157,6 +159,7 @@ export class Columns {
       heads.some((head) => /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head))
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
+    this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
     this.namesWhere = /^[在去]?(哪|谁家)[儿里]?\S{0,2}$|^地[点方]$/.test(heads[places.goods] ?? '')
     this.listsClaims = heads.includes('已报销')
@@ -295,7 +298,7 @@ export class Columns {
 
   /** "加油日期" or "充电度数" may tell it too, but not what came on top. */
   get allNames(): string {
-    return this.heads.filter((head) => !/^(钱包|利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
+    return this.heads.filter((head) => !/^(钱包|\S{0,2}利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
   }
 
   /** Beside it may stand what has been paid for each thing. */
@@ -315,6 +318,11 @@ export class Columns {
       this.hasSides &&
       this.heads.some((head, place) => !used.includes(place) && (isOther.test(head) || isThing(head, place)))
     )
+  }
+
+  /** How each was paid, and from which account, tells nothing of what for. */
+  namingCells(row: string[]): string[] {
+    return row.filter((_, place) => !namesNothing.test(this.heads[place] ?? ''))
   }
 
   /** Of each column that is for one, where something stands in it. */

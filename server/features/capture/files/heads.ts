@@ -56,8 +56,8 @@ export const names = {
   summary: all('摘要 交易摘要 交易名称 业务摘要 摘要代码 服务类型'),
   way: all('交易类型 业务类型 业务种类 交易种类 业务 账务类型 交易方式 订单类型 交易渠道'),
   /** Of journeys. The first may have both ends. */
-  from: all('起 区间 乘车区间 起点 出发 入口站 入口收费站 进站 上车 pickup'),
-  to: all('止 终点 到达 出口站 出口收费站 出站 下车 drop-off dropoff'),
+  from: all('发站 起 区间 乘车区间 起点 出发 入口站 入口收费站 进站 上车 pickup'),
+  to: all('到站 止 终点 到达 出口站 出口收费站 出站 下车 drop-off dropoff'),
   /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
   balance: all(`
     余额 账户余额 钱包余额 本次余额 当前余额 可用余额 联机余额 卡内余额 交易后余额 结余 balance

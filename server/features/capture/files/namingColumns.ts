@@ -1,6 +1,7 @@
 import { moneyOf } from '../money'
 import { namesNothing as isAnybodys, namesKind } from '../names'
 import { isSomebody } from '../naming/sellers'
+import { isSum } from '../payments'
 import { kindsIn } from './kinds'
 import { isOwnKind, type Places } from './places'
 import { holds, thingsIn } from './plainColumns'
@@ -149,7 +150,7 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
     head &&
     !namesNothing.test(head) &&
     !Object.values(places).includes(place) &&
-    rows.some((row) => /\p{L}/u.test(row[place] ?? '') && !moneyOf(row[place] ?? ''))
+    rows.some(({ [place]: cell = '' }) => /\p{L}/u.test(cell) && !isSum.test(cell) && !moneyOf(cell))
       ? [place]
       : [],
   )

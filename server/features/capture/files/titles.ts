@@ -14,7 +14,11 @@ export const thingsIn = (title: string) =>
     ),
   )
 
-export const thingIn = (title: string) => thingsIn(title).find(knowsThing) ?? ''
+/** "公积金贷款还款" tells more than "住房公积金管理中心" before it. */
+export function thingIn(title: string): string {
+  const things = thingsIn(title)
+  return things.find((thing) => isOfHome.test(thing)) ?? things.find(knowsThing) ?? ''
+}
 
 /** Books may have a sheet for each kind of payment, called "支出" or "转账记录". */
 export function kindIn(title: string): Kind | 'neither' | null {
