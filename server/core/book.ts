@@ -1,8 +1,9 @@
 import { type ExpressionBuilder, type SelectQueryBuilder, sql } from 'kysely'
-import { addDays, formatDate } from '../../shared/dates'
-import { type BookMonth, daysOfBookMonth } from '../../shared/months'
+import { addDays } from '../../shared/dates'
+import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from '../../shared/months'
 import type { Period } from '../../shared/periods'
 import type { Database } from './database'
+import { today } from './moments'
 import { Refusal } from './Refusal'
 import type { Pair, Schema, User } from './schema'
 
@@ -75,7 +76,7 @@ export const isNotOthers = ({ userId }: Pick<Book, 'userId'>) =>
 const daysApart = 7
 
 /** Whether what each had before the match is still only theirs to change or delete. */
-export const isApart = ({ pair }: Pick<Book, 'pair'>, day = formatDate(new Date())) =>
+export const isApart = ({ pair }: Pick<Book, 'pair'>, day = today()) =>
   pair !== null && pair.started_at.slice(0, 10) > addDays(day, -daysApart)
 
 export function requireNotOthers(book: Pick<Book, 'userId' | 'pair'>, broughtBy: number | null): void {
@@ -127,6 +128,9 @@ export const newestFirst = <Row>(bills: SelectQueryBuilder<Schema, 'bill', Row>)
   bills.orderBy('day', 'desc').orderBy('flow_time', 'desc').orderBy('id', 'desc')
 
 /** The day on which the months of the book begin. */
-export const startDayOf = ({ pair }: Book) => pair?.start_day ?? 1
+export const startDayOf = ({ pair }: Pick<Book, 'pair'>) => pair?.start_day ?? 1
+
+/** The month of the book that runs. */
+export const presentMonthOf = (book: Pick<Book, 'pair'>) => bookMonthOfDay(today(), startDayOf(book))
 
 export const daysOfMonth = (book: Book, month: BookMonth) => daysOfBookMonth(month, startDayOf(book))

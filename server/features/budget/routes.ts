@@ -9,7 +9,7 @@ import { monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { shownPicture } from '../category/store'
 import { budgetBody, mergeTargets } from './rules'
-import { type BudgetOwner, budgetOf, saveBudget, spentOn, withoutDeleted } from './store'
+import { type BudgetOwner, budgetOf, isEmpty, saveBudget, spentOn, withoutDeleted } from './store'
 
 export function budgetRoutes(api: Api): void {
   const { db } = api.services
@@ -58,9 +58,6 @@ async function newBudget(
   const sent = await withoutDeleted(change, book, type_target_list)
   return { total, categories: changed ? mergeTargets(old.categories, sent, changed) : sent }
 }
-
-const isEmpty = ({ total, categories }: { total: number; categories: unknown[] }) =>
-  total === 0 && categories.length === 0
 
 /** A budget with what was spent so far. */
 async function shownBudget(db: Database, book: Book, owner: BudgetOwner, month: BookMonth, origin: string) {

@@ -1,6 +1,6 @@
 import type { BookMonth } from '../../../shared/months'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, daysOfMonth, isWithin, requirePair } from '../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin, presentMonthOf, requirePair } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
@@ -32,6 +32,9 @@ export async function budgetOf(db: Database, book: Book, owner: BudgetOwner, mon
     .execute()
   return { total: budget.total, categories }
 }
+
+export const isEmpty = ({ total, categories }: { total: number; categories: unknown[] }) =>
+  total === 0 && categories.length === 0
 
 /** Of a book. They go with their category, all at once. Whoever has filled it keeps nobody from planning this year. */
 const mostCategoryBudgets = 50_000
@@ -67,6 +70,20 @@ export async function saveBudget(
     .values(rows)
     .onConflict((twice) => twice.doNothing())
     .execute()
+}
+
+/** What the month that runs may cost stays that also where months begin on another day, and another one runs. */
+export async function keepPresentBudget(
+  change: Change,
+  owner: BudgetOwner,
+  before: Book,
+  book: Book,
+): Promise<void> {
+  const [old, present] = [presentMonthOf(before), presentMonthOf(book)]
+  if (old.month === present.month) return
+  const budget = await budgetOf(change, before, owner, old)
+  if (isEmpty(budget) || !isEmpty(await budgetOf(change, book, owner, present))) return
+  await saveBudget(change, book, owner, present, budget)
 }
 
 /** What was spent in a month, by category. */

@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
-import { bookMonthOfDay } from '../../../shared/months'
+import { type BookMonth, bookMonthOfDay } from '../../../shared/months'
 import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
@@ -685,6 +685,56 @@ test.each([
   await anna.send('DELETE', '/api/match')
   expect(await ownBudget()).toEqual(before)
 })
+
+test.each([
+  [1, 25, '02-03'],
+  [25, 10, '03-05'],
+])(
+  'what the month that runs may cost stays that in a match and after it, where own months began on the %i. and those of the partner on the %i.',
+  async (own, others, day) => {
+    vi.setSystemTime(new Date(`${year + 1}-${day}T12:00:00`))
+    const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+    for (const [person, start_day] of [
+      [anna, own],
+      [ben, others],
+    ] as const) {
+      await person.send('POST', '/api/match/virtual', { days: 30 })
+      await person.send('PUT', '/api/settings/start-day', { start_day })
+    }
+    const { types } = await get<{ types: { expense: { id: number }[] } }>(anna, '/api/configs/v2')
+    const type_target_list = [{ amount_type_id: types.expense[0]?.id, target: 300 }]
+    for (const [index, total_target] of [400, 500, 600].entries()) {
+      const budget = { year: year + 1, month: index + 1, user_id: anna.id, total_target, type_target_list }
+      expect((await anna.send('PATCH', '/api/targets/v2', budget)).code).toBe(200)
+    }
+    const budgetOf = async (month: BookMonth) => {
+      type Budget = { total_target: number; type_target_list: { target: number }[] }
+      const budget = await get<Budget>(anna, `/api/targets/v2?year=${month.year}&month=${month.month}`)
+      return [budget.total_target, ...budget.type_target_list.map(({ target }) => target)]
+    }
+    const startDay = async () => (await get<{ start_day: number }>(anna, '/api/settings/start-day')).start_day
+    const present = async () => budgetOf(bookMonthOfDay(formatDate(new Date()), await startDay()))
+    const all = () => Promise.all([1, 2, 3].map((month) => budgetOf({ year: year + 1, month })))
+    const before = await all()
+    await match(ben, anna)
+    expect(await startDay()).not.toBe(own)
+    expect(await present()).toEqual([500, 300])
+    await anna.send('DELETE', '/api/match')
+    expect(await startDay()).toBe(own)
+    expect(await all()).toEqual(before)
+
+    await match(ben, anna)
+    const dollars = { currency_code: '美元（USD）', currency_symbol: '$' }
+    expect((await ben.send('PUT', '/api/settings/currency', dollars)).code).toBe(200)
+    const common = await startDay()
+    vi.setSystemTime(Date.now() + 8 * 24 * 60 * 60_000)
+    await anna.send('DELETE', '/api/match')
+    // What the two have counted in for long is home in the same currency and months.
+    expect(await get(anna, '/api/settings/currency')).toMatchObject(dollars)
+    expect(await startDay()).toBe(common)
+    expect(await present()).toEqual([500, 300])
+  },
+)
 
 test('the own budget of a month that began in the last one goes along, and nothing that a partner plans takes its place at home', async () => {
   vi.setSystemTime(new Date(year, 12, 5, 12))

@@ -1,17 +1,16 @@
 import { type RawBuilder, sql } from 'kysely'
-import { dayPattern } from '../../../shared/dates'
-import { type BookMonth, bookMonthOfDay, lastStartDay } from '../../../shared/months'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { anyOf } from '../../core/anyOf'
-import { isApart } from '../../core/book'
+import { bookOf, isApart, presentMonthOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import type { Plan } from '../../core/schema'
-import { changeBudgetsOver, changeRulesOver } from '../category/store'
+import { changeRulesOver } from '../category/store'
 import { termsOf } from '../plan/rules'
 import { isFree, mostPlans, savedIn, savings } from '../plan/store'
 import { mostWishes } from '../wish/store'
 import { bringSavings } from './bringBills'
+import { bringBudgets, moveBudgets, takeBudgetsBack } from './ownBudgets'
 
 /** A way from other books into one. */
 interface Move {
@@ -40,11 +39,7 @@ export async function bringOwnThings(
   await movePlans(change, move, sql`1`)
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId} and brought_by = ${userId})`
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
-  // Whoever had no mascot to take them back to finds them in the last match.
-  const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
-  const budgets = { ...move, from: others }
-  await moveBudgets(change, budgets, await presentMonthOf(change, pairId))
-  await changeBudgetsOver(change, userId, budgets)
+  await bringBudgets(change, userId)
 }
 
 /** Rows that count as one match more of a day, and how many matches one counts for at most. */
@@ -90,7 +85,7 @@ export async function bringCommonThings(
   await moveWishes(change, move, sql`(${isPlanned} or ${isAmongNewest('wish', isMade, mostWishes)})`)
   await sql`update regular_rule set pair_id = ${pairId} where pair_id in ${earlier}`.execute(change)
   const last = sql`(select max(pair_id) from ${earlier})`
-  const present = await presentMonthOf(change, pairId)
+  const present = presentMonthOf(await bookOf(change, one))
   await moveBudgets(change, { ...move, from: last }, present)
   await sql`update month_target set pair_id = ${pairId}
     where pair_id in ${last} and (year, month) >= (${present.year}, ${present.month})`.execute(change)
@@ -147,10 +142,15 @@ export async function takeOwnThingsBack(
     where plan_id = plan.id and ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
-  // On whatever day the months of the match began: its partner may have chosen another one since.
-  const firstBrought = bookMonthOfDay(start.slice(0, dayPattern.length), lastStartDay)
-  await moveBudgets(change, move, isApart({ pair }) ? firstBrought : bookMonthOfDay(today(), home.start_day))
-  await changeBudgetsOver(change, userId, move)
+  // Whatever was planned and saved in a longer match is meant in its currency and months.
+  const { currency_code, start_day } = pair
+  if (!isApart({ pair }))
+    await change
+      .updateTable('pair')
+      .set({ currency_code, start_day })
+      .where('id', '=', home.pair_id)
+      .execute()
+  await takeBudgetsBack(change, userId, pair, home)
 }
 
 /** What a scheduled bill had booked for the other one is the own, where no mascot takes that place again. */
@@ -267,23 +267,4 @@ async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>
   await sql`delete from wish where pair_id = ${pairId} and is_stock and id not in ${moved}
     and title in (select title from wish where is_stock and id in ${moved})
     and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
-}
-
-/**
- * From that month on: what earlier ones cost stays with their bills. Where the book has one already, that has never left it.
- */
-async function moveBudgets(
-  change: Change,
-  { from, pairId, userId }: Move,
-  { year, month }: BookMonth,
-): Promise<void> {
-  await sql`update or ignore month_budget set pair_id = ${pairId}
-    where owner_id is ${userId} and pair_id in ${from} and (year, month) >= (${year}, ${month})`.execute(
-    change,
-  )
-}
-
-async function presentMonthOf(change: Change, pairId: number): Promise<BookMonth> {
-  const pair = change.selectFrom('pair').select('start_day').where('id', '=', pairId)
-  return bookMonthOfDay(today(), (await pair.executeTakeFirstOrThrow()).start_day)
 }
