@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { PlanTargetModel } from '../../../shared/records/budget'
 import { AppTypesConfig } from '../../../shared/records/category'
 import { type Person, startTestServer, type TestServer } from '../../testing'
@@ -75,4 +75,31 @@ test('what is no amount or no month, and a target without a partner, changes not
   }
   expect(await targetsOf(anna)).toMatchObject({ expense_target: 900, income_target: 900 })
   expect(await targetsOf(stranger)).toMatchObject({ expense_target: 0, income_target: 0 })
+})
+
+test('what is planned for the month that runs stays that when months begin on another day, and no other plan is lost', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-02-03T12:00:00') })
+  const { anna, ben } = await server.aPair()
+  const planned = async (month: number) => {
+    const { data } = await ben.send<PlanTargetModel>('GET', `/api/targets?year=2027&month=${month}`)
+    return [data.income_target, data.self_target, data.ta_target, data.expense_target]
+  }
+  const february = { year: 2027, month: 2 }
+  await plan(anna, 'income', 9000, february)
+  await plan(anna, 'expense', 1000, february)
+  for (const [user_id, total_target] of [
+    [anna.id, 300],
+    [ben.id, 200],
+  ])
+    await anna.send('PATCH', '/api/targets/v2', { ...february, user_id, total_target })
+  const beginOn = (start_day: number) => anna.send('PUT', '/api/settings/start-day', { start_day })
+  expect((await beginOn(25)).code).toBe(200)
+  expect([await planned(1), await planned(2)]).toEqual([
+    [9000, 200, 300, 1500],
+    [9000, 200, 300, 1500],
+  ])
+  await plan(anna, 'income', 1, { year: 2027, month: 1 })
+  await beginOn(1)
+  expect((await planned(2))[0]).toBe(9000)
+  vi.useRealTimers()
 })

@@ -1,7 +1,9 @@
+import { sql } from 'kysely'
 import type { BookMonth } from '../../../shared/months'
-import type { Book } from '../../core/book'
-import type { Database } from '../../core/database'
+import { type Book, presentMonthOf } from '../../core/book'
+import type { Change, Database } from '../../core/database'
 import { plansOfMonth } from '../plan/plansOfMonth'
+import { keepPresentBudget } from './store'
 
 /** What the pair wants of a month; 0 where it has set nothing. What it wants to save follows from its plans. */
 export async function targetsOf(db: Database, book: Book, { year, month }: BookMonth) {
@@ -58,4 +60,14 @@ export async function budgetsOfCategory(
 function bySide({ userId, partner }: Book, budgets: { owner_id: number | null; total: number }[]) {
   const totalOf = (owner: number | null) => budgets.find(({ owner_id }) => owner_id === owner)?.total ?? 0
   return { self: totalOf(userId), ta: totalOf(partner?.id ?? 0), both: totalOf(null) }
+}
+
+/** When the months of a book begin on another day: what the two want of the one that runs. */
+export async function keepPresentTargets(change: Change, before: Book, book: Book): Promise<void> {
+  for (const owner of [book.userId, book.partner?.id ?? null, null])
+    await keepPresentBudget(change, owner, before, book)
+  const [old, { year, month }] = [presentMonthOf(before), presentMonthOf(book)]
+  await sql`insert into month_target (pair_id, year, month, income) select pair_id, ${year}, ${month}, income
+    from month_target where pair_id = ${book.pair?.id} and (year, month) = (${old.year}, ${old.month})
+    on conflict do nothing`.execute(change)
 }

@@ -4,6 +4,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
+import { keepPresentTargets } from '../budget/targets'
 import { notifyAnew } from '../notice/store'
 import { type Currency, currencies, currencyOf } from './currencies'
 
@@ -60,11 +61,13 @@ export function bookSettingsRoutes(api: Api): void {
 
   api.on('PUT', '/api/settings/start-day', { body: startDayBody }, (call) =>
     api.once(call, async (change, tell) => {
-      const { pair, partner } = await bookOf(change, call.caller.id)
+      const book = await bookOf(change, call.caller.id)
+      const { pair, partner } = book
       if (!pair) throw noPartner()
       const { start_day } = call.body
       if (start_day === pair.start_day) return
       await change.updateTable('pair').set({ start_day }).where('id', '=', pair.id).execute()
+      await keepPresentTargets(change, book, { ...book, pair: { ...pair, start_day } })
       // The caller's own phone too: it may never get this answer.
       await tell(call.caller.id, settingsChanged)
       if (!partner) return
