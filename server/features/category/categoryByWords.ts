@@ -45,9 +45,10 @@ const teaShop = new RegExp(teaShops)
 
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
-  // "瑞幸咖啡(火车站店)" sells no journeys, nor does "全季酒店济南火车站店", and "家润多超市雨花店" no flowers.
+  // "瑞幸咖啡(火车站店)" and "快剪（杨家湾地铁站）" sell no journeys, nor does "全季酒店济南火车站店", and
+  // "家润多超市雨花店" no flowers.
   [
-    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|华润万家|屈臣氏|沃尔玛|大润发|名创优品|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
+    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=[(（])[^()（）]{0,30}(?:地铁|公交|火车|高铁)站(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|华润万家|屈臣氏|沃尔玛|大润发|名创优品|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
     '',
   ],
   // Nor does "汉庭长沙火车站店", and fuel comes from "中石化森林动物园站".

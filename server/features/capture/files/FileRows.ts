@@ -3,7 +3,7 @@ import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, withoutNotes } from '../payments'
-import { BillList, beginningOf } from './BillList'
+import { BillList, beginningOf, longestWords } from './BillList'
 import { type Importer, type Kind, moneyBack, type Payment } from './filePayment'
 import type { Column } from './heads'
 import { paymentOf } from './paymentOf'
@@ -23,6 +23,13 @@ const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}
 
 /** "待定" or a bank's stamp where an amount should stand, but not "二十". */
 const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
+
+/** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
+const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
+const undoneIn = (row: string[], kind: Kind | null) =>
+  row
+    .flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；]+/))
+    .find((clause) => (kind === 'income' ? neverCame : wholeBack).test(clause)) ?? ''
 
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|撤销|调[账整]|积分|刷卡金|减免|抵现|立减|奖励|优惠/
@@ -74,7 +81,11 @@ export class FileRows {
       .currenciesIn(row)
       .some((mark) => isForeign(mark, list.importer.currency))
     const isUnpaid = payment.what === 'unpaid'
-    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : isUnpaid ? 'unpaid' : 'unpriced'
+    const isZero = (['expense', 'income'] as const).some(
+      (column) => moneyOf(list.columns.cell(row, column))?.cents === 0,
+    )
+    const reason = isUnpaid ? 'unpaid' : isZero ? 'nothing' : 'unpriced'
+    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : reason
     return payment.bill.remark && hasName ? [{ ...payment, what }] : []
   }
 
@@ -120,6 +131,8 @@ export class FileRows {
     // In whatever column: "退了"
     if (list.isByHand && row.some((text) => wholeBack.test(text)))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
+    else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile)
+      payment.bill.doubt ||= undoneIn(row, kind)
     const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'

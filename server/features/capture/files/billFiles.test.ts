@@ -835,6 +835,7 @@ test.each([
   ['交易日期,摘要,交易金额,附言\n20261201,消费,-380,浙江大学医学院附属第一医院', '浙江大学第一医院'],
   ['日期,项目,金额\n2026-12-01,清风原木纯品抽纸3层*20包等2件商品,45', '清风原木纯品抽纸'],
   ['交易日期,摘要,交易金额,对方信息,备注\n20261201,快捷支付,-15,拼多多,', '拼多多'],
+  ['交易日期,摘要,交易金额,对方户名,备注\n20261201,快捷消费,-6,支付宝,蜜雪冰城', '蜜雪冰城'],
   ['日期,店名,吃了啥,总价\n2026-12-01,老城南饭店,回锅肉、豆花,120', '老城南饭店'],
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
   ['日期,类型,类别,金额,备注\n2026-12-01,支出,旅行,35,Universal Studios门票', 'Universal Studios'],
@@ -1166,6 +1167,11 @@ test.each([
     '日期,金额,商品,交易状态\n2026-01-05,99,台灯,处理中\n2026-01-04,20,牙刷,已发货\n2026-01-03,30,毛巾,交易成功',
     ['处理中', '', ''],
   ],
+  [
+    'what a note calls unpaid or returned',
+    '日期,东西,买/卖,多少钱,说明\n2026-01-05,电饭煲,买,68,坏的 已退\n2026-01-04,滑板,卖,75,还没收到钱\n2026-01-03,台灯,卖,12,没换灯泡',
+    ['已退', '还没收到钱', ''],
+  ],
 ])('%s is in doubt', async (_, file, doubts) => {
   const { data } = await read(file)
   expect(data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))).toEqual(doubts)
@@ -1332,8 +1338,9 @@ test('what was entered by hand a day late, or by the partner for both, is in dou
 })
 
 test('money between the two is in doubt', async () => {
-  const renamed = server.services.db.updateTable('user').set({ nickname: '小本' })
-  await renamed.where('id', '=', ben.id).execute()
+  const rename = (id: number, nickname: string) =>
+    server.services.db.updateTable('user').set({ nickname }).where('id', '=', id).execute()
+  await rename(ben.id, '小本')
   const rows = ['王小本', '转账给小本', '*小本', '小本子'].map(
     (name, index) => `2026-10-0${index + 1},支出,77,,${name}`,
   )
@@ -1378,6 +1385,9 @@ test('money between the two is in doubt', async () => {
     '户名：小本\n交易日期,交易类型,收入,支出,余额,对方户名,摘要\n2026-10-01,转账,3000,,12000,晓棠,房贷\n2026-10-01,代发,9000,,9000,小本,工资',
   )
   expect(partners.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['可能是本人转账', ''])
+  await rename(anna.id, '安娜')
+  const both = await read('日期,项目,金额\n2026-10-01,小本→安娜 9月差额,64\n2026-10-01,小本→房东 9月房租,900')
+  expect(both.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['你们之间的转账', ''])
 })
 
 test('whoever has no partner imports nothing', async () => {
@@ -1508,6 +1518,12 @@ test.each([
       '2026-12-03 10:00:00,商户消费,途虎养车,小保养套餐,支出,39,支付成功',
     ],
     '2026-12-02 10:00:00,商户消费,花店,玫瑰,支出,39,支付成功',
+  ],
+  [
+    'of one of two alike on a day without hours',
+    '交易日期,摘要,交易金额,账户余额,对方户名',
+    ['20261214,消费,-39,61,柳记糊汤粉', '20261214,冲正,39,100,柳记糊汤粉'],
+    '20261214,消费,-39,61,柳记糊汤粉',
   ],
 ])('what has come back whole, %s', async (_, head, rows, other) => {
   const { data } = await read([head, ...rows, other].join('\n'))
@@ -3478,6 +3494,18 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what each of two has laid out, and should have paid',
     '日期,项目,我垫付,她垫付,我应承担,她应承担\n2026-01-05,火锅,186,,93,93\n2026-01-04,电影,,78,39,39',
     ['2026-01-05 00:00:00 -18600', '2026-01-04 00:00:00 -7800'],
+    [],
+  ],
+  [
+    'who has paid, and that the other one still owes half',
+    '日期,付款人,项目,金额,分摊,状态\n2026-01-05,小本,鸡蛋,21.8,两人平分,未结',
+    ['2026-01-05 00:00:00 -2180'],
+    [],
+  ],
+  [
+    'what a friend has given, in notes',
+    '1月1日\n烧烤 68 阿灿给了我34\n橘子 6.8',
+    ['2027-01-01 00:00:00 -6800', '2027-01-01 00:00:00 3400', '2027-01-01 00:00:00 -680'],
     [],
   ],
   [

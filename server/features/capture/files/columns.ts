@@ -28,10 +28,11 @@ const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
 const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?)?$/
 
-/** One or two may stand before a name, as in "6228 **** **** 1111 王*军", or behind it. */
+/** One or two may stand before a name, as in "6228 **** **** 1111 王*军", or behind it, as "客户备付金" does. */
 const withoutAccount = (name: string) =>
   name
     .replace(/^(?=[\d*]{4})[^\p{L}]{8,80}?(?=(?<!\d)\*{0,2}\p{L})|^[\d*]*\/|\/[\d*]*$/gu, '')
+    .replace(/(?<=公司)(客户)?备付金$/, '')
     .replace(/(?<=\p{L})\s*([\d*]{6,40}|(尾号|\*)[\s*]?\d{4}|[(（](尾号)?[\d*]{4,40}[)）])(\s.*)?$/u, '')
 
 /** "水  费", as on printed sheets, or "李 明 轩". */

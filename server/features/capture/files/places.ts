@@ -51,6 +51,9 @@ export const isOwnKind = /^(账目|名目|收支项)$/
 /** Beside "收支" it tells what a payment was for. */
 const isOtherKind = /^(账[目单]|记账|流水|消费|费用|款项|收支)?类型$/
 
+/** Beside who has paid, and among whom it was shared, "未结" tells what the others owe. */
+const isShared = [/^(付款人|谁[付垫]|垫付)/, /分[摊担]|平摊|AA/]
+
 /** Of the row above the bills, as it is written and in plain words. */
 export function placesIn(row: string[], heads: string[]): Places {
   const places = Object.fromEntries(
@@ -63,6 +66,7 @@ export function placesIn(row: string[], heads: string[]): Places {
   findOnlyAmount(heads, places)
   findWhatIsLeft(heads, places)
   findNames(heads, places)
+  if (isShared.every((form) => heads.some((head) => form.test(head)))) places.state = -1
   return places
 }
 

@@ -89,8 +89,11 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
     const alike = isNamed
       ? purchases.byCall.get(name)?.filter(({ bill }) => bill.amount === purchase.bill.amount)
       : purchases.byPartyAndAmount.get(partyAndAmount(purchase))
-    // Of several alike it may have been another one.
-    const isSure = purchase.isUndone || purchase.what === 'unpaid' || alike?.length === 1
+    // Of several alike it may have been one of another day.
+    const isSure =
+      purchase.isUndone ||
+      purchase.what === 'unpaid' ||
+      alike?.every(({ bill }) => bill.datetime === purchase.bill.datetime)
     return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>

@@ -34,8 +34,8 @@ const isEnglishKind = /^[A-Z][a-z]+([\s&]+[A-Z]?[a-z]+)*$/
 
 /** "停车" tells what it was, "休闲娱乐" doesn't. */
 const longestKind = 3
-/** "生活费" */
-const isCost = /..[费钱]$/
+/** "生活费", but not "快捷消费" */
+const isCost = /..(?<!消)[费钱]$/
 
 /** What is paid again and again: who notes such a payment rarely says what it was. */
 export const regular =

@@ -85,8 +85,8 @@ const lodging = /^(酒店|宾馆|民宿|客栈|住宿)[-－—](?=\p{Script=Han}
 const ticketBehind = /(?<=\p{Script=Han}[-－—→至到]\p{Script=Han}{2,6})\s\S{0,2}[车船机]票.*$/u
 /** "黄果树瀑布景区门票+观光车票" */
 const moreTickets = /(?<=\p{Script=Han}{2}票)\s?([+＋].*|[和及].*票)$/u
-/** "创意儿童画班10月课时费" */
-const month = /(?<=\p{Script=Han}{4}(?<!结))\d{1,2}月份?(?=\p{Script=Han}{1,3}费$|账单)/u
+/** "创意儿童画班10月课时费", "晨晨12月上半月数学课" */
+const month = /(?<=\p{Script=Han}{2}(?<!结))\d{1,2}月(份|[上下]半月)?(?=\p{Script=Han}{1,4}[费课]$|账单)/u
 /** "普拉提工坊大器械一对一体验" */
 const trial = /(?<=\p{Script=Han}{4})(一对[一多]|小班|单人|双人|单次|[半全]天)*体验$/u
 /** "牛津高阶英汉双解词典第10版双色本" */

@@ -17,6 +17,8 @@ const behind = new RegExp(
   String.raw`(?<=\p{Script=Han}{2})([\s，,。;；、]+(${remark}|${sum})|(?<!.*[-－—].*|[了券退收])\d+(元|块钱?)|[(（](${remark})[)）]|(?<=\S{4})([\s，,]+\S{0,3}|客户|老板|人家|对方|赶紧)?又?[多少]?(打赏|[收给付花扣赔补罚充交套])了(双倍|[一二两三四五六七八九十百千万\d]{1,6}[块元]?))$`,
   'u',
 )
+/** "补的啤酒" behind "跨年烧烤我那份" */
+const besideShare = /(?<=\p{Script=Han}{2}(我?那份|一半|AA制?|[平均]摊))[\s，,]+\p{Script=Han}+$/u
 const marks = /([\s!！。~～.…，,\p{Extended_Pictographic}]|\u{fe0f})+$/u
 
 /** "补记：" and "1.5 " */
@@ -27,7 +29,7 @@ export function withoutRemarks(text: string): string {
   let [rest, last] = [fits(text) ? text : text.replace(noted, ''), '']
   while (!fits(rest) && rest !== last) {
     last = rest
-    rest = rest.replace(marks, '').replace(behind, '')
+    rest = rest.replace(marks, '').replace(behind, '').replace(besideShare, '')
   }
   return rest
 }

@@ -65,6 +65,8 @@ export function cleaned(name: string): string {
     )
     // "Lonely Planet新西兰 二手"
     .replace(/(?<=\S{4})\s+(二手|正版|全新|闲置|现货|包邮)$/, '')
+    // "四六级考试报名费" of "全国大学英语四、六级考试报名费"
+    .replace(/(?<=[一二三四五六七八九])、(?=[一二三四五六七八九][级期])/u, '')
     .replace(period, '')
     .replace(untold, '')
     .replace(/[(（]\s*[)）]/g, '')

@@ -67,7 +67,7 @@ export function withinSigns(whole: string): string {
   if (phrases.length === 0) return name
   const beginnings = phrases
     .map(({ text }) => text)
-    .filter((text) => beginsWith(name, text) && !isTornFrom(name, text))
+    .filter((text) => text.length > 1 && beginsWith(name, text) && !isTornFrom(name, text))
   const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
   // "手机充值" of "手机充值 移动100元"
   const [part = ''] = /^\p{Script=Han}+(?=[-－—\s])/u.exec(name) ?? []
