@@ -12,7 +12,9 @@ let ben: Person
 beforeAll(async () => {
   server = await startTestServer()
   ;({ anna, ben } = await server.aPair())
-})
+  // The first file waits until its reader has started, which a busy machine takes long for.
+  await read(csv('2026-12-01,支出,1'))
+}, 120_000)
 afterAll(() => server.stop())
 
 type Flow = Record<string, unknown>

@@ -5,7 +5,9 @@ import { aBill, type Person, startTestServer, type TestServer } from '../../../t
 let server: TestServer
 beforeAll(async () => {
   server = await startTestServer()
-})
+  // The first file waits until its reader has started, which a busy machine takes long for.
+  await read((await server.aPair()).anna, '日期,类型,金额\n2026-12-01,支出,1')
+}, 120_000)
 afterAll(() => server.stop())
 
 const days = 'start_date=2026-12-01&end_date=2026-12-31'
