@@ -68,6 +68,6 @@ export async function keepPresentTargets(change: Change, before: Book, book: Boo
     await keepPresentBudget(change, owner, before, book)
   const [old, { year, month }] = [presentMonthOf(before), presentMonthOf(book)]
   await sql`insert into month_target (pair_id, year, month, income) select pair_id, ${year}, ${month}, income
-    from month_target where pair_id = ${book.pair?.id} and (year, month) = (${old.year}, ${old.month})
+    from month_target where pair_id = ${book.pair?.id ?? 0} and (year, month) = (${old.year}, ${old.month})
     on conflict do nothing`.execute(change)
 }

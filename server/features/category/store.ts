@@ -1,5 +1,5 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
-import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
+import { bookMonthBefore, bookMonthOfDay, lastStartDay } from '../../../shared/months'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
 import { type Book, isApart, isWithin } from '../../core/book'
@@ -336,8 +336,8 @@ export async function changeBudgetsOver(
 
 /** They may have come from another book, with its categories. */
 async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promise<void> {
-  // Those of earlier months never change books.
-  const { year, month } = bookMonthBefore(bookMonthOfDay(today(), 1))
+  // Those of earlier months never change books. The last one may come back from a match of some days.
+  const { year, month } = bookMonthBefore(bookMonthOfDay(today(), lastStartDay))
   const budgets = sql`(select id from month_budget
     where pair_id = ${pairId} and (year, month) >= (${year}, ${month}))`
   const used = sql`(select category_id from regular_rule where pair_id = ${pairId} union

@@ -27,10 +27,16 @@ export async function bringBudgets(change: Change, userId: number): Promise<void
   // What is over in one of the two books stays where it is.
   const startDay = Math.min(last.start_day, book.pair.start_day)
   await moveBudgets(change, move, bookMonthOfDay(today(), startDay))
-  await changeBudgetsOver(change, userId, move)
+  // The categories that the two have had together come along into this book.
+  const withOthers = sql`(select pair_id from pair_member where user_id = ${userId}
+    except select pair_id from pair_member where user_id = ${book.partner?.id ?? 0})`
+  await changeBudgetsOver(change, userId, { ...move, from: withOthers })
 }
 
-/** Those of a match of some days belong to the months at home in which they were brought. */
+/**
+ * Those of a match of some days belong to the months at home in which they were brought. Nobody reads them there before
+ * `bringBudgets` has found their categories.
+ */
 export async function takeBudgetsBack(
   change: Change,
   userId: number,
@@ -42,7 +48,6 @@ export async function takeBudgetsBack(
   if (isApart({ pair })) await moveBudgets(change, move, bookMonthOfDay(firstDay, home.start_day))
   // One that has stayed at home was for other days than its month has now.
   else await moveBudgets(change, move, presentMonthOf({ pair }), 'replace')
-  await changeBudgetsOver(change, userId, move)
 }
 
 /**

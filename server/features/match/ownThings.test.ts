@@ -662,10 +662,11 @@ test('the own budget of a match goes along also without a mascot to go back to',
 })
 
 test.each([
-  ['a match of two minutes at midnight', 1, 0],
-  ['a long one, where months begin on the 25th', 25, 20],
-])('the own budget is home again after %s', async (_, start_day, days) => {
-  const midnight = new Date(year, 12, 1).getTime()
+  ['a match of two minutes at midnight', 1, 0, 12],
+  ['a long one, where months begin on the 25th', 25, 20, 12],
+  ['one of some days, in which its month has ended', 28, 5, 13],
+])('the own budget is home again after %s', async (_, start_day, days, end) => {
+  const midnight = new Date(year, end, 1).getTime()
   const minute = 60_000
   vi.setSystemTime(midnight - minute - days * 24 * 60 * minute)
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
@@ -775,6 +776,51 @@ test('a category that only a former partner has used comes into no later match w
   await match(carl, anna)
   expect((await thingsOf(anna)).budget).toEqual([100_000, []])
   expect(JSON.stringify(await get(carl, '/api/configs/v2'))).not.toContain('本本的')
+})
+
+test('own budgets count the same bills when the same two match again, whoever has made or renamed the categories', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await ben.send('POST', '/api/match/virtual', { days: 1 })
+  await match(anna, ben)
+  const icon = `${server.address}/icons/camping.svg`
+  const cats = { flow_type: 'expense', name: '猫粮', icon }
+  const { data } = await anna.send<{ id: number }>('POST', '/api/config/type', cats)
+  const { types } = await get<{ types: { expense: { id: number }[] } }>(anna, '/api/configs/v2')
+  const food = types.expense[0]?.id ?? 0
+  const type_target_list = [food, data.id].map((amount_type_id) => ({ amount_type_id, target: 300 }))
+  const budget = { year, month, user_id: ben.id, total_target: 500, type_target_list }
+  expect((await ben.send('PATCH', '/api/targets/v2', budget)).code).toBe(200)
+  const bill = { date: today, flow_time: `${today} 08:00`, amount_type_id: food, amount_user: ben.id }
+  await ben.send('POST', '/api/flows', aBill(bill))
+  expect((await anna.send('PUT', `/api/config/type/${food}`, { name: '吃喝', icon })).code).toBe(200)
+  const shown = async () => {
+    type Budget = { type_target_list: { amount_type_name: string; target: number; expense: number }[] }
+    const { type_target_list } = await get<Budget>(ben, `/api/targets/v2?year=${year}&month=${month}`)
+    return type_target_list.map(({ amount_type_name, target, expense }) => [
+      amount_type_name,
+      target,
+      expense,
+    ])
+  }
+  const before = await shown()
+  expect(before).toEqual([
+    ['吃喝', 300, aBill().amount],
+    ['猫粮', 300, 0],
+  ])
+  // Long enough for the mascot to have gone.
+  const { db } = server.services
+  const long = { started_at: '2026-01-01 00:00:00' }
+  await db.updateTable('pair').set(long).where('term_ends_at', 'is', null).execute()
+  await db
+    .updateTable('pair')
+    .set({ term_ends_at: '2026-01-02 00:00:00' })
+    .where('term_ends_at', 'is not', null)
+    .execute()
+  const { match: ended } = await get<{ match: { id: number } }>(ben, '/api/user/profile')
+  await anna.send('DELETE', '/api/match')
+  await match(anna, ben)
+  await ben.send('POST', '/api/flows/history', { match_id: ended.id, amount_user: null })
+  expect(await shown()).toEqual(before)
 })
 
 /** Numbers up to `count`, to make many of something. */
