@@ -107,9 +107,9 @@ function withoutTorn(shown: string): string {
  * has to know.
  */
 function withoutCutThing(name: string): string {
-  const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
+  const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
   if (tells(shop) || /订单$/.test(shop)) return shop
-  const [, shown = ''] = /^(.{4,}?)\s*([.．·•]{2,}|…)$/u.exec(name) ?? []
+  const [, shown = ''] = /^(.{4,}?)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
   return paidFor(cleaned(withoutTorn(shown).replace(/^退款[-－—:：]/, ''))) || name
 }
 

@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { addedUp } from '../money'
+import { addedUp, foreignCodes, foreignNames } from '../money'
 import { isSum } from '../payments'
 
 /* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
@@ -14,7 +14,8 @@ const dayBehind =
 const kindAlone = /^[【[]?(收入|支出)[】\]]?[:：]?$/
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
 const money = '[-+]?[¥￥]?\\d[\\d.]*'
-const unit = '(?:块钱?|元|rmb)'
+const foreign = `${foreignNames}|${foreignCodes}`
+const unit = `(?:块钱?|元|rmb|${foreign})`
 const amountLast = new RegExp(
   `^(.*\\p{L}.*?)\\s*(${money})\\s?(${unit}?)(?:\\s*[(（]([^()（）]*)[)）])?$`,
   'iu',
@@ -35,6 +36,12 @@ interface Thing {
   hasUnit: boolean
 }
 
+/** "奶茶 HK$25" */
+const markBefore = new RegExp(`(?<=\\S)\\s*(HK\\$|(?<![a-z])(?:${foreign}))$`, 'i')
+const isForeign = new RegExp(`^(${foreign})$`, 'i')
+/** "押金差额 收300" */
+const received = /(?<=..)[\s，,]+收到?了?$/
+
 /** "收入 工资 8000" */
 const kindFirst = /^(收入|支出)(?:\s*[:：]\s*|\s+|(?=\d))/
 
@@ -42,10 +49,17 @@ function thingIn(whole: string): Thing | null {
   const [before = '', kind = ''] = kindFirst.exec(whole) ?? []
   const rest = whole.slice(before.length)
   const text = /^\d/.test(rest) ? `${kind}${rest}` : rest
-  const sign = kind && (kind === '收入' ? '+' : '-')
-  const [, name = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? []
+  const [, told = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? []
+  const [marked = '', mark = ''] = markBefore.exec(told) ?? []
+  const name = told.slice(0, told.length - marked.length)
+  const sign = kind === '收入' || received.test(name) ? '+' : kind && '-'
   if (amount)
-    return { name: name.replace(spent, ''), amount: sign + amount, note, hasUnit: sign + unit !== '' }
+    return {
+      name: name.replace(received, '').replace(spent, ''),
+      amount: sign + mark + amount + (isForeign.test(unit) ? unit : ''),
+      note,
+      hasUnit: sign + mark + unit !== '',
+    }
   const [, first = '', , behind = ''] = amountFirst.exec(text) ?? []
   return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }

@@ -73,7 +73,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   )
   if (sums.length === 0) return [head, ...rows]
   const told = withThings(withGains(withStates(head, listed), sums), head, listed, sums)
-  return withFund(withShare([withSources(told, listed), ...rows], listed, sums))
+  return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))
 }
 
 /** Beside what has come and what has gone, "保单" or "房子" tells of each what it was for. */
@@ -95,10 +95,10 @@ function withThings(told: string[], head: string[], listed: string[][], sums: nu
 }
 
 /** What stands beside sums that have come, and beside no others, tells whom they came from. */
-function withSources(told: string[], listed: string[][]): string[] {
+function withSources(told: string[], listed: string[][], sums: number[]): string[] {
   const come = told.indexOf('收到')
   const isBeside = (place: number) =>
-    place !== come &&
+    !sums.includes(place) &&
     listed.some((row) => !row[place]) &&
     listed.every((row) => Boolean(row[place]) === Boolean(row[come]))
   const source = come < 0 ? -1 : told.findIndex((cell, place) => cell !== '' && isBeside(place))

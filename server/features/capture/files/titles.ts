@@ -9,7 +9,7 @@ import { kindNamed, neither } from './kinds'
 export const thingsIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? []).map((word) =>
     word.replace(
-      /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|(?<=..)账|日期|时间)+$/,
+      /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|(?<=..)记?账|日期|时间)+$/,
       '',
     ),
   )

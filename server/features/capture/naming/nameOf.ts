@@ -135,6 +135,9 @@ const isOfBank = ({ column, text }: Told) => column === 'way' && /..(手续|电�
 /** "生育津贴" beside "南昌市医疗保险事业管理局" */
 const isOffice = /((?<!供电)局|厅|[支大]队|支部|委员会|管理中心)$/
 
+/** "with Tong" beside "museum ticket" tells who else was there. */
+const isCompany = /^with \S+( and \S+)?$/i
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -142,7 +145,9 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   const category = row.texts.find(({ column }) => column === 'category')?.text ?? ''
   const isTold = names.some(({ text }) => tells(text))
   const telling = names.filter(
-    ({ text }) => tells(text) || (!namesNothing(text) && (namesKind(text) || !isTold)),
+    ({ text }) =>
+      !(names.length > 1 && isCompany.test(text)) &&
+      (tells(text) || (!namesNothing(text) && (namesKind(text) || !isTold))),
   )
   // "路边" beside "补胎" tells nothing.
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))

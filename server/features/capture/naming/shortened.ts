@@ -1,6 +1,6 @@
 import { Latest } from '../../../core/Latest'
 import { knowsThing } from '../../category/categoryByWords'
-import { appOf, tells, withoutKind } from '../names'
+import { appOf, isCity, tells, withoutKind } from '../names'
 import { begun } from './begun'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
@@ -201,17 +201,25 @@ function withoutSorts(told: string): string {
 const ride =
   /^(\p{Script=Han}{2,4}(?:打车|地铁))[-－—]((?!乘车)\p{Script=Han}\S*(?:[到至]|[-－—])\S*\p{Script=Han}\S*)$/u
 
+const trip = /^(\p{Script=Han}{2,8})\s?([-－—→])\s?(\p{Script=Han}{2,8})(?=\s)/u
+const isStop = (text: string) =>
+  isCity(text) || (wordsIn(text)[0]?.kind === 'place' && /([东南西北站港]|机场|码头)$/.test(text))
+/** "珠海-杭州" of "珠海-杭州 南航CZ3751 经济舱" */
+function tripIn(text: string): string {
+  const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
+  return !fits(text) && fits(both) && (sign === '→' || [from, to].every(isStop)) ? both : ''
+}
+
 function phraseOf(text: string): string {
-  const app = appOf(text)
-  if (app) return app
+  const told = appOf(text) || tripIn(text)
+  if (told) return told
   const [, carrier, journey = ''] = ride.exec(text) ?? []
   if (carrier) return carrier.endsWith('打车') && fits(journey) ? journey : carrier
   const all = withoutRemarks(cleaned(text))
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
-  const told = withoutPlaces(fits(all) ? all : withoutDay(all))
   const isCompany = isRegistered(text)
-  const brief = withoutPlaces(littleByLittle(told))
+  const brief = withoutPlaces(littleByLittle(withoutPlaces(fits(all) ? all : withoutDay(all))))
   const whole = isCompany && !fits(brief) ? brief.replace(trade, '') : brief
   const [known, behind] = isCompany || text.endsWith('集团') ? fromKnownSeller(wordsIn(whole)) : []
   // "青岛啤酒博物馆"
