@@ -35,8 +35,17 @@ export const cutRow = (datetime: string): ReadBill => ({
 
 const withoutGaps = (name: string) => name.replace(/\s/g, '')
 
+/** Of what nobody has taken "微信红包-退款" tells only how it was sent. */
+const wayBack = /^(微信红包|转账)(?=[-－—]退款$)/
+const isSentBack = (refund: ReadBill, { lines = '' }: ReadBill) => {
+  const [way = ''] = wayBack.exec(refund.name) ?? []
+  return way !== '' && lines.startsWith(way)
+}
+
 /** The shop may stand before it, a gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
-const isNamedAs = (refund: ReadBill, { name }: ReadBill) =>
+const isNamedAs = (refund: ReadBill, purchase: ReadBill) =>
+  isSentBack(refund, purchase) || isCalledAs(refund, purchase)
+const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
   withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(
     withoutGaps(name),
   ) || withoutGaps(name).includes(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))

@@ -32,9 +32,7 @@ export function blocksOf(words: Word[]): string[][] {
   if (transfers.length > 0) return transfers
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(
-    withoutNumbers(withoutTabs(withoutLinks(withToday(page))))
-      .filter(({ text }) => text && !button.test(text))
-      .flatMap(cellsOf),
+    withoutButtons(withoutNumbers(withoutTabs(withoutLinks(withToday(page))))).flatMap(cellsOf),
   )
   const order = orderIn(own, title?.text) ?? inParts([...(title ? [title] : []), ...own])
   if (order) return [order]
@@ -67,6 +65,18 @@ function withToday(words: Word[]): Word[] {
 function withoutLinks(words: Word[]): Word[] {
   const highest = Math.min(...words.filter(({ text }) => hasAmount(text)).map(({ top }) => top))
   return words.filter(({ text, top }) => top < highest || !/^(账单|交易|订单|支付)详情\W?$/.test(text))
+}
+
+/** Below what was paid for an order whatever stands beside one can be tapped too, as "退款详情" beside "再来一单". */
+function withoutButtons(words: Word[]): Word[] {
+  const lines = linesOf(words)
+  const others = lines.filter(
+    (line, place) =>
+      line.some(({ text }) => button.test(text)) && paidInAll.test(textOf(lines[place - 1] ?? [])),
+  )
+  return words.filter(
+    (word) => word.text && !button.test(word.text) && !others.some((line) => line.includes(word)),
+  )
 }
 
 const timeAlone = /^\d{1,2}[:：]\d{2}$/
@@ -166,7 +176,7 @@ const plain = (word: Word): Word => ({
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     // "支付宝-—树药店" and "—点点"
     .replace(/(?<=^|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
-    .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$|(?<=[a-z])\+$/u, '')
+    .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—，,]$|(?<=[a-z])\+$/u, '')
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/(?<=\p{Script=Han})[x×](?=\d{1,2}$)/u, ' x')

@@ -3504,6 +3504,25 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     ),
     ['2026-12-28 -4627 老碗面馆', '2026-12-27 -4627 沪上阿姨奶茶'],
   ],
+  [
+    'what can be tapped below an order tells nothing of the next one, which waits for its goods',
+    [
+      ['蜀大侠火锅', '已完成', '四人餐', '12-24 11:00', '共1件 实付款 ￥298.00', '退款详情', '再来一单'],
+      ['途虎养车旗舰店', '等待收货', '轮胎', '12-14 16:17', '共1件 实付款 ￥758.00', '查看物流', '确认收货'],
+    ].flatMap(([shop = '', state = '', thing = '', day = '', paid = '', ...buttons], place): Piece[] => {
+      const top = 100 + place * 210
+      return [
+        ...[
+          [shop, 18, 20, top] as Piece,
+          [state, 16, -540, top] as Piece,
+          [thing, 16, 100, top + 32] as Piece,
+        ],
+        ...[[day, 14, 100, top + 60] as Piece, [paid, 16, -540, top + 110] as Piece],
+        ...buttons.map((button, index): Piece => [button, 14, 330 + index * 110, top + 145]),
+      ]
+    }),
+    ['2026-12-24 -29800 蜀大侠火锅', '2026-12-14 -75800 途虎养车旗舰店 轮胎'],
+  ],
 ])('a list is read whatever its layout: %s', (_, pieces, bills) => {
   const words = pieces.flatMap(([text, size, edge, top]): Word[] => {
     const width = (widthOf(text) * size) / 1.8 + 4

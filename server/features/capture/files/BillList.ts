@@ -5,7 +5,7 @@ import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { cardPayment, isIncome, isOfCard, isRefund, ownMoney, spendsByMinus } from '../payments'
 import { type Columns, currencyIn } from './columns'
-import type { Importer, Kind } from './filePayment'
+import { type Importer, type Kind, partBack } from './filePayment'
 import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { kindsByBalance } from './kindsByBalance'
@@ -366,7 +366,9 @@ export class BillList {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
-    const words = this.withoutState(row)
+    const words = this.withoutState(
+      this.isByHand ? row.filter((cell) => !partBack(cell, money?.cents ?? 0)) : row,
+    )
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       (this.holdsIncomes && !this.wasBought(row)) ||

@@ -4,7 +4,7 @@ import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, withoutNotes } from '../payments'
 import { BillList, beginningOf, longestWords } from './BillList'
-import { type Importer, type Kind, moneyBack, type Payment } from './filePayment'
+import { type Importer, type Kind, moneyBack, type Payment, partBack } from './filePayment'
 import type { Column } from './heads'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
@@ -13,6 +13,12 @@ import { wholeBack } from './whatItIs'
 export interface Problem {
   row: number
   what: '日期' | '金额'
+}
+
+/** In whatever column: "退了", or "退了，没去成", but not how much of it. */
+function hasComeBack(text: string): boolean {
+  const [first = '', ...others] = text.split(/[，,。！!；;]/)
+  return wholeBack.test(text) || (wholeBack.test(first) && !others.some((other) => /\d/.test(other)))
 }
 
 /** "支出" and "9笔" beside the second sum of two */
@@ -92,7 +98,8 @@ export class FileRows {
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
     const { list } = this
     const cell = (column: Column) => list.columns.cell(row, column)
-    const [time, clock] = [cell('time') || cell('bookedTime'), cell('clock')]
+    const ownDay = kind ? list.columns.ownDay(row, kind) : ''
+    const [time, clock] = [ownDay || cell('time') || cell('bookedTime'), ownDay ? '' : cell('clock')]
     // Other lines stand below the list.
     if (!time && !text) return []
     // Of incomes and expenses each may have one.
@@ -128,8 +135,7 @@ export class FileRows {
     }
 
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
-    // In whatever column: "退了"
-    if (list.isByHand && row.some((text) => wholeBack.test(text)))
+    if (list.isByHand && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile)
       payment.bill.doubt ||= undoneIn(row, kind)
@@ -148,9 +154,10 @@ export class FileRows {
     // Payment apps list it once more.
     const notes = list.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
     const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? notes.exec(cell('state'))
+    const part = list.isByHand ? partBack(cell('remark'), money.cents) : ''
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
-    const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? ''))
+    const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? part))
     if (!refunded || refunded.cents <= 0) return [this.checkedGain(payment)]
     const back = moneyBack(payment, refunded.cents)
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime

@@ -11,6 +11,7 @@ import {
   isNetPay,
   isTakings,
   mayBeHead,
+  ownDayOf,
   type Places,
   placesIn,
 } from './places'
@@ -363,6 +364,11 @@ export class Columns {
       /到类别|tocategory/.test(this.heads[this.places.category] ?? '') &&
       /^(收入|income)$/i.test(row[this.places.kind] ?? '')
     )
+  }
+
+  /** When something has come, or gone, where a list has a column for the days of each. */
+  ownDay(row: string[], side: 'income' | 'expense'): string {
+    return this.hasSides ? (row[ownDayOf(this.heads, this.places[side])] ?? '') : ''
   }
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */

@@ -1,4 +1,5 @@
 import type { Currency } from '../../match/currencies'
+import { moneyOf } from '../money'
 import type { Reason } from '../payments'
 
 export type Kind = 'income' | 'expense'
@@ -79,4 +80,11 @@ export function moneyBack(payment: Payment, amount: number): Payment {
   const flow_type = isIncome ? 'income' : 'expense'
   const categories = isIncome ? ['退款'] : bill.categories
   return { ...payment, bill: { ...bill, flow_type, amount, categories } }
+}
+
+/** "退了20" or "退了一半" beside what somebody has bought tells how much of it has come back. */
+export function partBack(note: string, paid: number): string {
+  const [, part = ''] = /^(?:后来|又|已)?退[回款了]+\s?(一半|[\d.]+)(?=$|[元块，,。\s])/.exec(note) ?? []
+  const cents = part === '一半' ? Math.round(paid / 2) : (moneyOf(part)?.cents ?? 0)
+  return cents > 0 && cents < paid ? String(cents / 100) : ''
 }

@@ -16,7 +16,7 @@ import {
 } from './gridSums'
 import { namesNothing } from './namingColumns'
 import { thingsIn as thingsOfNote } from './notes'
-import { isCustomer, isTakings } from './places'
+import { hasDays, isCustomer, isTakings, ownDayOf } from './places'
 import { isDay as isWrittenDay } from './plainColumns'
 import { mostRows } from './plainSums'
 import type { Table } from './tables'
@@ -27,7 +27,6 @@ import type { Table } from './tables'
 type Amounts = [number: number, day: string, name: string, amount: string, state: string, note?: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
-const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 /** Above its days. */
 export const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames =
@@ -346,11 +345,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
         ? `${told} ${thing}`
         : told || thing
     }
-    // "尾款" may have a day of its own: "付尾款日期".
-    const dayOf = (place: number) => {
-      const own = head.findIndex((cell) => hasDays.test(cell) && cell.includes(head[place] ?? ''))
-      return row[own] || date
-    }
+    const dayOf = (place: number) => row[ownDayOf(head, place)] || date
     return paid.map((place): Amounts[number] => [
       number,
       dayOf(place),

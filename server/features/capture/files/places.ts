@@ -26,7 +26,14 @@ const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 const tellsLess = /^(还[了回]|提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费|多少$)/
 
 /** Nor does when a show begins, or when a car has come. */
-const isPaidAt = /^(到账|下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
+export const isPaidAt = /^(到账|下单|预[订定]|订[购单票房]|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
+
+export const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
+/** "尾款" may have a day of its own in "付尾款日期", "还礼金额" in "还礼日期", and "卖出价" in "卖出日期". */
+export function ownDayOf(heads: string[], place: number): number {
+  const thing = (heads[place] ?? '').replace(/(金额|价格?|的?钱)$/, '')
+  return thing ? heads.findIndex((head) => hasDays.test(head) && head.includes(thing)) : -1
+}
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 export const hasCome =

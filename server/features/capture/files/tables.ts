@@ -8,7 +8,7 @@ import { gridOf, isMonth } from './grids'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
-import { hasCome } from './places'
+import { hasCome, isPaidAt } from './places'
 import {
   clockAlone,
   holds,
@@ -134,8 +134,13 @@ export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
     if (index < first - 1 || head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf))
       continue
     const days = head.flatMap((_, place) => (holds(below, place, isDay) ? [place] : []))
-    // "12周" may stand before the day.
-    const day = days.find((place) => /日期|时间/.test(head[place] ?? '')) ?? days[0] ?? -1
+    // "12周" may stand before the day, and "入住日期" before "下单时间".
+    const day =
+      [isPaidAt, /日期|时间/]
+        .map((form) => days.find((place) => form.test(head[place] ?? '')))
+        .find((place) => place !== undefined) ??
+      days[0] ??
+      -1
     const numbers = head.flatMap((cell, place) =>
       place !== day &&
       cell &&

@@ -149,7 +149,9 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   const state = cell('state')
   if (state === paidByOthers) return 'others'
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
-  if (neverPaid.test(state) || isBack(list, cell, kind)) return 'unpaid'
+  // Without a column for it, a note tells so.
+  const outcome = state || (list.isPaymentApp ? cell('remark') : '')
+  if (neverPaid.test(outcome) || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
   const isUndoing = [cell('kind'), cell('way')].some((text) =>
     /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
@@ -157,8 +159,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   if (kind === 'income' && isUndoing) return 'refund'
   if (list.isPaymentApp && kind !== 'expense') {
     if (isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))) return 'refund'
-    // "退款成功" is what has come back, and "已退款" what was paid. Without a column for it, a note tells so.
-    const outcome = state || cell('remark')
+    // "退款成功" is what has come back, and "已退款" what was paid.
     if ([cell('way'), kind ? '' : cell('goods'), outcome].some((text) => hasReturned.test(text)))
       return 'refund'
     if (isRefund.test(outcome)) return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'

@@ -334,7 +334,7 @@ const isKnownSeller = ({ kind }: Word) => kind === 'shop' || kind === 'maker'
 /** "马玉芳 份子钱" of "份子钱 恭喜恭喜", and "王子昂 车票钱" of "还你上次的车票钱" */
 function inBrief(whom: string, said: Told): string {
   const name = said.column === 'goods' ? whom : whom.replace(/[(（].*/, '')
-  const [thing = ''] = /(?<=.的).{2,}$/.exec(said.text) ?? []
+  const [thing = ''] = /(?<=.的)[^\s，,。!！].+$/.exec(said.text) ?? []
   const clauses = said.text.split(/[\s，,。!！]+|(?:谢谢|感谢|辛苦(?!费)).{0,3}$/).filter(Boolean)
   const first = clauses.find((clause) => !namesNothing(clause) && !isWish.test(clause)) ?? ''
   // "灯泡，插座" is one half as much as the other.

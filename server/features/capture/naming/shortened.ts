@@ -209,13 +209,16 @@ function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
   return !fits(text) && fits(both) && (sign === '→' || [from, to].every(isStop)) ? both : ''
 }
+/** "圣诞交换礼物（抽到护手霜）": what is added in brackets tells less than what stands before them. */
+const withoutAside = (text: string) =>
+  fits(text) ? text : text.replace(/(?<=^\p{Script=Han}[^()（）]{3,})\s?[(（][^()（）]*(?<!店)[)）]$/u, '')
 
 function phraseOf(text: string): string {
   const told = appOf(text) || tripIn(text)
   if (told) return told
   const [, carrier, journey = ''] = ride.exec(text) ?? []
   if (carrier) return carrier.endsWith('打车') && fits(journey) ? journey : carrier
-  const all = withoutRemarks(cleaned(text))
+  const all = withoutAside(withoutRemarks(cleaned(text)))
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
   const isCompany = isRegistered(text)
