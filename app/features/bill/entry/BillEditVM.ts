@@ -20,6 +20,7 @@ import { getLogger } from '../../../core/log'
 import { Observable, ValueNotifier } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
+import { claimForWindow } from '../../../host/claimForWindow'
 import { initWithLocation } from '../../../host/lastLocation'
 import { followToday } from '../../../host/today'
 import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
@@ -66,6 +67,8 @@ export class BillEditVM extends BaseViewModel {
   private edited: EditedBill | null = null
   private isSaving = false
   private isTimePicked = false
+  /** What is typed here outlives the app. Only one editor of the phone has that. */
+  private isKept = false
   /** "再记" has saved a bill, and nothing has been typed for the next one. */
   private isBetweenBills = false
 
@@ -231,6 +234,11 @@ export class BillEditVM extends BaseViewModel {
   }
 
   private async takeUpTyped(): Promise<void> {
+    const letGo = await claimForWindow('unsaved bill')
+    if (!letGo) return
+    if (this.disposed) return letGo()
+    this.keep(letGo)
+    this.isKept = true
     const typed = await this.draft.takeUp()
     if (!typed || this.disposed) return
     const { request, amountText } = typed
@@ -287,7 +295,7 @@ export class BillEditVM extends BaseViewModel {
     this.edited?.leave()
     this.edited = null
     this.draft = new BillDraft()
-    if (!this.given.isPrefilled) void this.draft.takeUp()
+    if (this.isKept) void this.draft.takeUp()
     this.clearAmountText()
     this.isBetweenBills = true
     this.isRemarkConfirmed.value = false
