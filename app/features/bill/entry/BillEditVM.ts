@@ -252,14 +252,16 @@ export class BillEditVM extends BaseViewModel {
     showToast('上次没保存的账单还在')
   }
 
-  /** A match may have begun or ended since it was picked: the book has others then. */
-  private categoryNow({ amount_type, flow_type }: BillFlowRequest): Partial<BillFlowRequest> {
+  /** It may have another name since it was picked. Where a match has begun or ended, the book has others. */
+  private categoryNow({ amount_type, amount_type_id, flow_type }: BillFlowRequest): Partial<BillFlowRequest> {
     const config = this.config.valueOrNull
     if (!config) return {}
     const { active, in_active } = categoriesForType(config, flowTypeFromValue(flow_type))
-    const category = [...active, ...in_active].find(({ name }) => name === amount_type)
-    const { name = '', id = null, icon = '' } = category ?? {}
-    return { amount_type: name, amount_type_id: id, amount_type_icon: icon }
+    const all = [...active, ...in_active]
+    const category =
+      all.find(({ id }) => id === amount_type_id) ?? all.find(({ name }) => name === amount_type)
+    if (!category) return {}
+    return { amount_type: category.name, amount_type_id: category.id, amount_type_icon: category.icon }
   }
 
   /** A bill is of the moment at which it is begun, unless somebody has picked another one. */
@@ -333,6 +335,7 @@ export class BillEditVM extends BaseViewModel {
 
   private loadTypesConfig(): void {
     this.config.value = readAppTypesConfig() ?? this.config.valueOrNull
+    this.change(this.categoryNow(this.request.value))
   }
 
   private change(values: Partial<BillFlowRequest>): void {
