@@ -54,6 +54,9 @@ export class UserStore extends StoreBox {
 
 export const userStore = single(() => new UserStore())
 
+/** The book that this window shows. Another window may have stored the next one already. */
+export const shownBook = single(() => ({ id: userStore().readMatchInfo()?.id ?? 0 }))
+
 /** The beginning or the end of a match that nobody has seen yet, as JSON text. */
 export const matchedWhenAppKilledSetting = single(
   () => new StoredSetting<string>(userStore(), 'matchedWhenAppKilled', '{}'),

@@ -16,6 +16,7 @@ import { setSopConfig, sopConfig } from '../feedback/SopHostConfig'
 import { sopStore } from '../feedback/SopStore'
 import { journalDraft } from '../journal/journalStore'
 import { refreshBookSettings } from './bookSettings'
+import { MatchStateEvent } from './events'
 import { handleSessionError } from './handleSessionError'
 import { loginAuthStore } from './LoginAuthStore'
 import { logout, pushedOut } from './logout'
@@ -208,6 +209,22 @@ test('the end of a partnership takes what the partners shared', async () => {
     '¥',
   ])
   await vi.waitFor(() => expect(deleteAllMessages).toHaveBeenCalledOnce())
+})
+
+test('a window leaves the former book also when another one has stored the next', async () => {
+  const answer = (book: number) => ({
+    me: { id: 1 },
+    ta: { id: book, is_virtual: true },
+    match: { id: book },
+  })
+  const answers = [answer(5), answer(6)]
+  answerCalls({ 'GET /api/user/profile': () => answers.shift() })
+  await refreshUserProfile()
+  const heard = vi.fn()
+  appEventBus().subscribeEvent(MatchStateEvent, ({ matched }) => heard(matched), 'test')
+  userStore().saveMatchInfo({ id: 6 })
+  await refreshUserProfile()
+  expect(heard.mock.calls).toEqual([[false]])
 })
 
 test('the mascot that is back after a partnership brings the settings of its book', async () => {

@@ -21,7 +21,7 @@ import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
 import { forgetBookSettings } from './bookSettings'
 import { loginAuthStore } from './LoginAuthStore'
 import { loginStateNotifier } from './LoginStateNotifier'
-import { userStore } from './UserStore'
+import { shownBook, userStore } from './UserStore'
 import { forgetUnsaved } from './unsaved'
 
 const loginLog = getLogger('mxlogin日志')
@@ -36,6 +36,7 @@ export function logout(from: string): void {
   lastSignOut().from = from
   const token = loginAuthStore().readStoredToken()
   clearStoreBox(userStore())
+  shownBook().id = 0
   tellMessageQueue((queue) => queue.logoutMq())
   void mxim().logoutIm()
   mxPush().unbindUser()

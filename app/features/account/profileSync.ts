@@ -18,7 +18,7 @@ import { forgetBookSettings, refreshBookSettings } from './bookSettings'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
-import { matchedWhenAppKilledSetting, userStore } from './UserStore'
+import { matchedWhenAppKilledSetting, shownBook, userStore } from './UserStore'
 
 const refreshes = single(() => new AnswerOrder())
 const retry = single(() => new Retry(refreshUserProfile))
@@ -29,6 +29,7 @@ const retry = single(() => new Retry(refreshUserProfile))
  */
 export async function refreshUserProfile({ isAsked = false, isChanged = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
+  const shown = shownBook()
   const answer = refreshes().ask()
   const response = await apiGet('/api/user/profile', null, undefined, { isAsked })
   retry().heed(response)
@@ -39,7 +40,7 @@ export async function refreshUserProfile({ isAsked = false, isChanged = false } 
   if (answer.isLate()) return true
   answer.take()
   const store = userStore()
-  const formerBook = store.readMatchInfo()?.id ?? 0
+  const formerBook = shown.id
   const hadPartner = userService().hasRealPartner()
   const people = () => JSON.stringify([store.loadUserInfo(), store.loadFriendInfo()])
   const formerPeople = people()
@@ -54,14 +55,15 @@ export async function refreshUserProfile({ isAsked = false, isChanged = false } 
     store.saveMatchTime(readJsonString(match, 'created_at'))
     store.saveMatchInfo(match)
   }
+  const book = store.readMatchInfo()?.id ?? 0
+  shown.id = book
   // The partnership may have ended while this phone was off, and another one begun.
-  if (formerBook && formerBook !== store.readMatchInfo()?.id) {
+  if (formerBook && formerBook !== book) {
     leaveBook(formerBook)
     if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
   }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
   if (isChanged || people() !== formerPeople) appEventBus().fireEvent(new UserInfoChangedEvent())
-  const book = store.readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
   if (book !== formerBook) await refreshBookSettings()
   return true
@@ -97,7 +99,9 @@ export function tellPartnershipEnded(msg_id = ''): void {
 
 /** The partnership has ended, whoever ended it. */
 export function handlePartnerUnbound(): void {
-  const pairId = userStore().readMatchInfo()?.id ?? 0
+  const shown = shownBook()
+  const pairId = shown.id
+  shown.id = 0
   userStore().clearPartnerData()
   void refreshUserProfile()
   leaveBook(pairId)
