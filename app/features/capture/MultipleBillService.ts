@@ -56,6 +56,14 @@ export class MultipleBillService {
     else this.forgetJob()
   }
 
+  /** Those that another window has sent would be lost by new ones. */
+  async lookForOthers(): Promise<void> {
+    const state = this.analysisState.value
+    if (state === doing || state === success) return
+    this.stopLooking()
+    await this.look()
+  }
+
   /** Takes over what the server said about the screenshots. */
   pollOcrJob(reply: ApiResponse<FlowOcrResult>): void {
     // What is shown there may have been saved meanwhile.

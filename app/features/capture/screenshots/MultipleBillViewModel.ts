@@ -87,7 +87,9 @@ export class MultipleBillViewModel extends BaseViewModel {
 
   async startScreenshotRecognition(): Promise<void> {
     const image_urls = [...this.uploadedImageUrls.items]
-    if (image_urls.length === 0 || !(await this.isServerFree())) return
+    if (image_urls.length === 0) return
+    await whileLoading(() => multipleBillService().lookForOthers())
+    if (!(await this.isServerFree())) return
     const reply = await whileLoading(() => apiPost('/api/flow_ocr/v2', { image_urls }))
     if (!reply.isSuccess) {
       log.info(`多账单上传失败--服务器错误:${reply.msg}`)

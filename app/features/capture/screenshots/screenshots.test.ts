@@ -89,12 +89,19 @@ describe('the upload page', () => {
   })
 
   test.each([
-    [doing, ['还有正在解析中的截图噢~'], []],
-    [success, ['请先查看已有的结果~'], []],
-    [failed, [], ['DELETE /api/flow_ocr']],
-    [nothing, [], ['POST /api/flow_ocr/v2']],
-  ])('"开始识别" while the job is %s', async (state, texts, asked) => {
-    const calls = answerCalls({ 'DELETE /api/flow_ocr': {}, 'POST /api/flow_ocr/v2': lost })
+    [doing, 'pending', ['还有正在解析中的截图噢~'], []],
+    [success, 'success', ['请先查看已有的结果~'], []],
+    [failed, 'fail', [], ['GET /api/flow_ocr', 'DELETE /api/flow_ocr']],
+    [nothing, 'none', [], ['GET /api/flow_ocr', 'POST /api/flow_ocr/v2']],
+    // Another window has sent screenshots.
+    [nothing, 'pending', ['还有正在解析中的截图噢~'], ['GET /api/flow_ocr']],
+    [failed, 'pending', ['还有正在解析中的截图噢~'], ['GET /api/flow_ocr']],
+  ])('"开始识别" while the job is %s here, %s there', async (state, status, texts, asked) => {
+    const calls = answerCalls({
+      'GET /api/flow_ocr': { status },
+      'DELETE /api/flow_ocr': {},
+      'POST /api/flow_ocr/v2': lost,
+    })
     picks.mockResolvedValue([])
     const page = await opened(new MultipleBillViewModel())
     page.uploadedImageUrls.addItem('http://pocket.test/files/1')
