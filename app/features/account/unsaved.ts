@@ -8,6 +8,7 @@ import { Unsaved } from '../../core/Unsaved'
 import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
 import { hasFeedbackDraft, sopStore } from '../feedback/SopStore'
 import { journalDraft } from '../journal/journalStore'
+import { claimPlace } from './claimPlace'
 import { userService } from './UserService'
 
 const folderOf = (owner: string) => `${draftsFolder}/unsaved/${owner}`
@@ -36,6 +37,9 @@ export const unsavedFolder = () => folderOf(owner())
 
 /** Of whoever is signed in, found again under the same name. */
 export const unsaved = <Value>(name: string, type: RecordType<Value>) => new Unsaved(ownStore, name, type)
+
+/** Its place is such a name. */
+export const claimUnsaved = (name: string) => claimPlace(name, ownStore())
 
 export const unsavedText = (name: string) =>
   new Unsaved(ownStore, name, {

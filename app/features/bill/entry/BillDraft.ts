@@ -47,8 +47,8 @@ export class BillDraft {
   private unsaved: Unsaved<TypedBill & { requestId: string | null }> | null = null
 
   /** What was typed when the app ended, or somebody was signed out. From now on it is kept for the next time. */
-  async takeUp(): Promise<TypedBill | null> {
-    const stored = unsaved('bill', StoredBill)
+  async takeUp(place: string): Promise<TypedBill | null> {
+    const stored = unsaved(place, StoredBill)
     const typed = stored.value
     const isSaved = typed?.requestId && (await whileWaitingLong(() => isInBook(typed, typed.requestId)))
     this.unsaved = stored

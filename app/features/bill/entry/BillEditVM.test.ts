@@ -3,6 +3,7 @@ import { BillBelongType, BillFlowModel, BillTabType } from '../../../../shared/r
 import { AppTypesConfig, BillCategoryModel } from '../../../../shared/records/category'
 import { appRouter } from '../../../core/router'
 import * as location from '../../../host/lastLocation'
+import { openInWindows } from '../../../host/testing'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
@@ -153,6 +154,39 @@ test('a bill whose answer got lost when the app ended isn’t replaced by the ne
   await next.saveBill(80)
   const ids = changesOf(calls).map((call) => call.headers['X-Request-ID'])
   expect(new Set(ids).size).toBe(2)
+})
+
+test('bills that are typed in several windows are all kept, and each is offered in one of them', async () => {
+  openInWindows()
+  answerCalls({ 'POST /api/flows': { code: -1, data: null, msg: '' } })
+  const open = async () => {
+    const editor = anEditor()
+    await aMomentLater()
+    return editor
+  }
+  const typeInVain = async (editor: BillEditVM, key: CalculatorBtnType) => {
+    editor.pickCategory(BillTabType.expense, food)
+    editor.pressKey(key)
+    await aMomentLater()
+    await editor.saveBill(1)
+  }
+  const close = (editor: BillEditVM) => {
+    editor.onSystemBack()
+    editor.disposeViewModel()
+  }
+  const [untouched, first, second] = [await open(), await open(), await open()]
+  await typeInVain(first, CalculatorBtnType.n_4)
+  await typeInVain(second, CalculatorBtnType.n_7)
+  close(first)
+  const next = await open()
+  expect(next.amountText.value).toBe('4')
+  close(second)
+  // A page that takes the place of another is made before that one goes.
+  const replacing = open()
+  next.disposeViewModel()
+  const last = [await replacing, await open(), await open()]
+  expect(last.map(({ amountText }) => amountText.value)).toEqual(['4', '7', ''])
+  for (const editor of [untouched, ...last]) editor.disposeViewModel()
 })
 
 test('what was typed before a match ended is there after it, as one’s own and in a category of this book', async () => {

@@ -20,7 +20,6 @@ import { getLogger } from '../../../core/log'
 import { Observable, ValueNotifier } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
-import { claimForWindow } from '../../../host/claimForWindow'
 import { initWithLocation } from '../../../host/lastLocation'
 import { followToday } from '../../../host/today'
 import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
@@ -32,6 +31,7 @@ import { showToast } from '../../../ui/toast'
 import { MatchStateEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { userStore } from '../../account/UserStore'
+import { claimUnsaved } from '../../account/unsaved'
 import { loadLatestAsset, storeSelectedAssetAccount } from '../../asset/latestAsset'
 import { tellOfLostAccount } from '../../asset/tellOfLostAccount'
 import { readAppTypesConfig, rememberCategoryRemark } from '../../category/categoryConfig'
@@ -67,8 +67,8 @@ export class BillEditVM extends BaseViewModel {
   private edited: EditedBill | null = null
   private isSaving = false
   private isTimePicked = false
-  /** What is typed here outlives the app. Only one editor of the phone has that. */
-  private isKept = false
+  /** Where what is typed outlives the app. */
+  private place: string | null = null
   /** "再记" has saved a bill, and nothing has been typed for the next one. */
   private isBetweenBills = false
 
@@ -234,13 +234,13 @@ export class BillEditVM extends BaseViewModel {
   }
 
   private async takeUpTyped(): Promise<void> {
-    const letGo = await claimForWindow('unsaved bill')
-    if (!letGo) return
-    if (this.disposed) return letGo()
-    this.keep(letGo)
-    this.isKept = true
-    const typed = await this.draft.takeUp()
-    if (!typed || this.disposed) return
+    const claimed = await claimUnsaved('bill')
+    if (!claimed || this.disposed) return claimed?.letGo()
+    this.keep(claimed.letGo)
+    this.place = claimed.place
+    const typed = await this.draft.takeUp(this.place)
+    if (this.disposed) return
+    if (!typed) return this.keepTyped()
     const { request, amountText } = typed
     this.request.value = { ...request, ...this.categoryNow(request), amount_user: null }
     this.amountText.value = amountText
@@ -297,7 +297,7 @@ export class BillEditVM extends BaseViewModel {
     this.edited?.leave()
     this.edited = null
     this.draft = new BillDraft()
-    if (this.isKept) void this.draft.takeUp()
+    if (this.place) void this.draft.takeUp(this.place)
     this.clearAmountText()
     this.isBetweenBills = true
     this.isRemarkConfirmed.value = false
