@@ -99,19 +99,28 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
 
 test('what the book has already comes marked out of a screenshot; what stands below a name may tell the category', async () => {
   const { anna: carl, ben: dora } = await server.aPair()
-  await server.services.db.updateTable('user').set({ nickname: '小本' }).where('id', '=', dora.id).execute()
+  for (const [{ id }, nickname] of [
+    [carl, '晓棠'],
+    [dora, '小本'],
+  ] as const)
+    await server.services.db.updateTable('user').set({ nickname }).where('id', '=', id).execute()
   await carl.send('POST', '/api/flows', aBill())
   const told = { name: '老王', lines: '老王 餐饮美食', datetime: '2026-12-05 09:07:00' }
   const returned = [-900, 900].map((amount) => ({ ...told, amount, name: '雨衣', returned: 1 }))
   const sent = { ...told, amount: -2000, name: '王小本装修', lines: '王小本装修 转账' }
-  const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, sent]
+  const moved = { ...told, amount: -3000, name: '于晓棠', lines: '于晓棠 工商银行(3316)' }
+  const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, sent, moved]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
     .insertInto('screenshot_job')
     .values({ ...job, bills: JSON.stringify(bills) })
     .execute()
   expect((await outcome(carl)).data).toMatchObject({
-    list: [{ in_book: true, type: '餐饮' }, { in_book: false, doubt: '' }, { doubt: '你们之间的转账' }],
+    list: [
+      { in_book: true, type: '餐饮' },
+      { in_book: false, doubt: '' },
+      ...['你们之间的转账', '可能是本人转账'].map((doubt) => ({ doubt })),
+    ],
     left_out: ['1笔已全额退款（雨衣）'],
   })
 })

@@ -8,6 +8,7 @@ import { partnerWords } from '../../core/words'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { toldApart } from '../chat/namesOfPartner'
+import { isSentByOneOf, maybeToSelf } from './owner'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const alike = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
@@ -140,6 +141,7 @@ export async function markBooked<Bill extends AlikeBill & Told>(
     .select('nickname')
     .where('id', '=', book.userId)
     .executeTakeFirst()
+  const finderNames = finder ? toldApart([finder.nickname]) : []
   const withMe = (text: string) => (finder?.nickname ? text.replace(finder.nickname, '我') : text)
   return found.map((bill) => {
     const mark = marks.get(bill) ?? null
@@ -150,11 +152,13 @@ export async function markBooked<Bill extends AlikeBill & Told>(
       (namesOnly(partner, withMe(remark.replace(party, '').trim()), true) ||
         (isTransfer && beginsWithOne(partner, name || remark)) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
+    // Files tell more of it, and have it in doubt already.
+    const isToSelf = isSentByOneOf(finderNames, name, '', bill.flow_type === 'income')
     return {
       ...bill,
       in_book: mark === 'there',
       maybe_in_book: mark && mark !== 'there' ? alike[mark] : '',
-      doubt: bill.doubt || (isBetween ? betweenTheTwo : ''),
+      doubt: bill.doubt || (isToSelf ? maybeToSelf : isBetween ? betweenTheTwo : ''),
     }
   })
 }

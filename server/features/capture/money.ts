@@ -45,17 +45,20 @@ const sum = /^\d[\d.]{0,9}([+＋]\d[\d.]{0,9}){1,9}元?$/
 /** "奶茶15+18", as people note it; but "尾号8821+45.00" and "3楼12+45.00" have only lost a gap. */
 const noted = /(?<=^|\s|\p{Script=Han})\d{1,3}(\.\d)?([+＋]\d{1,3}(\.\d)?)+(?=\s?(元|块|[,，、；;(（]|$))/gu
 
+/** "12块5" and "12元5毛", but not "10块3斤" */
+const withTenths = (text: string) =>
+  text.replace(/(?<=\d)[块元](\d)([毛角]钱?)?(?=$|[\s,，、；;(（])/g, '.$1元')
+
 /** With what several things have cost together in place of each. */
 export const addedUp = (text: string) =>
-  text.replace(noted, (amounts) => String((moneyOf(amounts)?.cents ?? 0) / 100))
+  withTenths(text).replace(noted, (amounts) => String((moneyOf(amounts)?.cents ?? 0) / 100))
 
 /** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥" and "约500"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
 const byHand = (text: string) =>
-  text
+  withTenths(text)
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
     .replace(/(?<=\d)\.$/, '')
     .replace(/^[(（]([¥￥]?[\d.,]+)[)）]$/, '-$1')
-    .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')
     .replace(/^([\d.,]+)(-|\s?DR)$/, '-$1')

@@ -1,3 +1,4 @@
+import { isCalled } from '../../core/givenNameOf'
 import { surnames } from '../../core/words'
 import { isPerson, tells } from './names'
 import { isOfHome } from './payments'
@@ -116,6 +117,15 @@ export const mayBeOwner = (owner: string, whom: string) => names(owner, whom, 1)
 
 export const isSentByOwner = (owner: string, whom: string, words: string, hasCome: boolean) =>
   names(owner, whom, 2) && !isCounted(words, hasCome ? 'income' : 'expense')
+
+/** Of what seems to have gone to somebody's other account. */
+export const maybeToSelf = '可能是本人转账'
+
+/** By somebody who is called so, as in "李明-招商银行(8812)". */
+export const isSentByOneOf = (names: string[], whom: string, words: string, hasCome: boolean) =>
+  namesIn(whom.slice(0, longestWhom)).some(
+    (name) => isCalled(names, name) && isSentByOwner(name, whom, words, hasCome),
+  )
 
 /** Whose own money a page tells of, as the same person has sent and received it. */
 export function senderToSelf(lines: string[]): string {

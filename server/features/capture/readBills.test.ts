@@ -3509,6 +3509,7 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     [
       ['蜀大侠火锅', '已完成', '四人餐', '12-24 11:00', '共1件 实付款 ￥298.00', '退款详情', '再来一单'],
       ['途虎养车旗舰店', '等待收货', '轮胎', '12-14 16:17', '共1件 实付款 ￥758.00', '查看物流', '确认收货'],
+      ['蛙小侠火锅', '已退款', '四人餐', '12-13 18:20', '￥169.00', '退款详情'],
     ].flatMap(([shop = '', state = '', thing = '', day = '', paid = '', ...buttons], place): Piece[] => {
       const top = 100 + place * 210
       return [
@@ -3521,7 +3522,10 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
         ...buttons.map((button, index): Piece => [button, 14, 330 + index * 110, top + 145]),
       ]
     }),
-    ['2026-12-24 -29800 蜀大侠火锅', '2026-12-14 -75800 途虎养车旗舰店 轮胎'],
+    [
+      ...['2026-12-24 -29800 蜀大侠火锅', '2026-12-14 -75800 途虎养车旗舰店 轮胎'],
+      ...['2026-12-13 -16900 蛙小侠火锅', '2026-12-13 16900 蛙小侠火锅'],
+    ],
   ],
 ])('a list is read whatever its layout: %s', (_, pieces, bills) => {
   const words = pieces.flatMap(([text, size, edge, top]): Word[] => {

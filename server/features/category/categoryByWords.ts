@@ -95,6 +95,8 @@ const misleading: [RegExp, string][] = [
   [/\S{1,6}[上里场站市店口门馆园院](?=买(?!单)\S|停车(?!场)|[早午晚]餐|早点|吃饭)/g, ''],
   // Nor is a journey to a concert one.
   [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
+  // Who travels "无购物" is led into no shop.
+  [/[无零]购物/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, who has got one, and what somebody has given to nobody else.

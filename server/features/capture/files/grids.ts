@@ -134,7 +134,8 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   const ownName = (place: number) =>
     (head[place] ?? '').replace(head[place - 1] || ' ', '').replace(/^[早午中晚夜].{1,2}(?=钱$)/, '')
   const areAlike = new Set(prices.map(ownName)).size === 1
-  const areNamed = prices.every((place) => !rows.some((row) => moneyOf(row[place - 1] ?? '')))
+  const listed = rows.filter((row) => !isSum.test(row[day] ?? ''))
+  const areNamed = prices.every((place) => !listed.some((row) => moneyOf(row[place - 1] ?? '')))
   if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
   const isGain = (place: number) => /^(收入|进账)/.test(head[place - 1] ?? '')
   const signOf = (place: number) => (isGain(place) ? '+' : prices.some(isGain) ? '-' : '')

@@ -43,7 +43,10 @@ export function namesKinds(named: string[], isSigned: boolean, isBank: boolean):
   // "运费收入" beside "信息费" and "提现" is what it was for.
   const isOther = (text: string) => !kindNamed(text) && !neither.test(text)
   const tellsThing = (text: string) => /..(收入|支出)$/.test(text) || unsureKind.test(text)
-  if (isSigned && named.some(isOther) && known.every(tellsThing)) return false
+  // And "支出" beside "代发", "快捷" and "批扣" is one more way.
+  const others = named.filter(isOther)
+  if (isSigned && others.length > 0 && (known.every(tellsThing) || (isBank && known.length < others.length)))
+    return false
   if (known.some((text) => !unsureKind.test(text))) return true
   if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
   return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))

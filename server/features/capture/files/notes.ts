@@ -21,9 +21,11 @@ const amountLast = new RegExp(
   'iu',
 )
 const amountFirst = new RegExp(`^(${money})\\s?(${unit})\\s*(\\p{L}.*)$`, 'iu')
-/** "早饭5，打车18" or "早饭5 打车18", but not "维生素B6 钙片 50". */
+/** "草莓10块3斤" */
+const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
+/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元", but not "维生素B6 钙片 50". */
 const betweenThings = new RegExp(
-  `\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=\\p{Script=Han})`,
+  `\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
@@ -45,11 +47,19 @@ const received = /(?<=..)[\s，,]+收到?了?$/
 /** "收入 工资 8000" */
 const kindFirst = /^(收入|支出)(?:\s*[:：]\s*|\s+|(?=\d))/
 
+function onlyAmountIn(text: string): string[] | null {
+  const [found, ...others] = text.matchAll(amountWithin)
+  if (!found || others.length > 0) return null
+  const [before, behind] = [text.slice(0, found.index), text.slice(found.index + found[0].length)]
+  const isWithin = [before, behind].every((part) => /\p{L}/u.test(part))
+  return isWithin ? ['', before.trim(), ...found.slice(1), behind.trim()] : null
+}
+
 function thingIn(whole: string): Thing | null {
   const [before = '', kind = ''] = kindFirst.exec(whole) ?? []
   const rest = whole.slice(before.length)
   const text = /^\d/.test(rest) ? `${kind}${rest}` : rest
-  const [, told = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? []
+  const [, told = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? onlyAmountIn(text) ?? []
   const [marked = '', mark = ''] = markBefore.exec(told) ?? []
   const name = told.slice(0, told.length - marked.length)
   const sign = kind === '收入' || received.test(name) ? '+' : kind && '-'
@@ -64,9 +74,13 @@ function thingIn(whole: string): Thing | null {
   return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }
 
-export function thingsIn(text: string): Thing[] {
+/** "充500送100" costs no more than was paid, and "满100减20" stands before that. */
+const onTop = /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*[送赠]\s?\d[\d.]*[元块]?/g
+
+export function thingsIn(written: string): Thing[] {
+  const text = addedUp(written).replace(onTop, '')
   const things: Thing[] = []
-  for (const part of addedUp(text).split(betweenThings)) {
+  for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
     const last = things.at(-1)
     if (thing) things.push(thing)

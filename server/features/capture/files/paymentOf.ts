@@ -1,4 +1,3 @@
-import { isCalled } from '../../../core/givenNameOf'
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
@@ -11,7 +10,7 @@ import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
-import { fullName, isSentByOwner, mayBeOwner } from '../owner'
+import { fullName, isSentByOneOf, isSentByOwner, mayBeOwner, maybeToSelf } from '../owner'
 import {
   cardPayment,
   cashAlone,
@@ -328,14 +327,14 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   if (isUnsure) return '收支不明'
   const whom = withoutCarrier(whomIn(cell))
   if (
-    isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('goods')}`) &&
+    isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`) &&
     (mayBeOwner(list.owner, whom) ||
       list.likelyOwners.has(whom) ||
       cardAlone.test(whom) ||
       // The partner's bank lists what the importer has sent there.
-      (isCalled(list.importer.names, whom) && isSentByOwner(whom, whom, cell('summary'), kind === 'income')))
+      isSentByOneOf(list.importer.names, whom, cell('summary'), kind === 'income'))
   )
-    return '可能是本人转账'
+    return maybeToSelf
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||

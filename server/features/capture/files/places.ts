@@ -28,7 +28,7 @@ const tellsLess = /^(还[了回]|提交|填写|填报|录入|登记|创建|更�
 /** Nor does when a show begins, or when a car has come. */
 export const isPaidAt = /^(到账|下单|预[订定]|订[购单票房]|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
-export const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
+export const hasDays = /^([^\d:：]{0,4}(日期|时间)|日|哪天|日子|几号|付款日|date|day)$/i
 /** "尾款" may have a day of its own in "付尾款日期", "还礼金额" in "还礼日期", and "卖出价" in "卖出日期". */
 export function ownDayOf(heads: string[], place: number): number {
   const thing = (heads[place] ?? '').replace(/(金额|价格?|的?钱)$/, '')

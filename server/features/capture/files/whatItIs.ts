@@ -121,15 +121,18 @@ export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean
 /** "原路退回" tells of money that has come back, and "已退回" of what was paid. */
 export const hasReturned = /^(原路|资金|押金|款项)?退[回还票]/
 
+/** Beside "已退款" may stand that it was a part, and a ticket that was given back has cost the rest. */
+function isPartBack(cell: Cell): boolean {
+  const [paid, refunded] = [moneyOf(cell('amount')), moneyOf(cell('refunded'))]
+  return refunded !== null && refunded.cents > 0 && refunded.cents < (paid?.cents ?? 0)
+}
+
 /** Payment apps list what has come back once more, and others may do so with a minus. */
 export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boolean {
   const isWhole =
     [cell('state'), cell('afterSale')].some((text) => wholeBack.test(text)) || cell('afterSale') === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
-  const [paid, refunded] = [moneyOf(cell('amount')), moneyOf(cell('refunded'))]
-  // Beside "已退款" may stand that it was a part.
-  const isPart = refunded && refunded.cents > 0 && refunded.cents < (paid?.cents ?? 0)
-  return !isPart && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+  return !isPartBack(cell) && (moneyOf(cell('amount'))?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
 }
 
 /** All of it, as its own row tells. */
@@ -151,7 +154,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
   // Without a column for it, a note tells so.
   const outcome = state || (list.isPaymentApp ? cell('remark') : '')
-  if (neverPaid.test(outcome) || isBack(list, cell, kind)) return 'unpaid'
+  if ((neverPaid.test(outcome) && !isPartBack(cell)) || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
   const isUndoing = [cell('kind'), cell('way')].some((text) =>
     /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
