@@ -21,6 +21,8 @@ export type OcrBillItem = ValueOf<typeof OcrBillItem>
 
 /** How far the server has come with somebody's screenshots. */
 export const FlowOcrResult = record({
+  /** Of the screenshots that were sent together; 0 without any. */
+  id: lenient.int,
   image_url: lenient.text,
   image_urls: lenient.texts,
   /** "pending", "success", "fail", or "none" when there are no screenshots. */
@@ -30,6 +32,9 @@ export const FlowOcrResult = record({
   left_out: lenient.texts,
 })
 export type FlowOcrResult = ValueOf<typeof FlowOcrResult>
+
+/** The code of an answer: the screenshots whose bills were to be saved aren't there any more. */
+export const screenshotsAreGone = 410
 
 /** Or what tells why there are none. */
 export const hasReadBills = ({ status, list, left_out }: FlowOcrResult) =>

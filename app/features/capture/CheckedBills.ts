@@ -3,8 +3,10 @@ import { lenient, listOf, record, strict } from '../../../shared/record'
 import { type BillFlowModel, BillFlowRequest } from '../../../shared/records/bill'
 import { type BookMarkModel, BookMarksModel } from '../../../shared/records/billFile'
 import { generateCompactUuid } from '../../../shared/records/message'
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { apiPost } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { userStore } from '../account/UserStore'
 import { unsaved } from '../account/unsaved'
 import { presentOwner } from '../bill/billBelongType'
@@ -57,6 +59,8 @@ export class CheckedBills {
   /** All tries to save them are one import: however often it is sent, each bill is there once. */
   private importId = generateCompactUuid()
   private readonly unsaved
+  /** The phone has room for them: once they aren't there any more, somebody has dealt with them. */
+  private isKept = false
   private isDone = false
 
   constructor(private readonly list: FoundList) {
@@ -72,10 +76,16 @@ export class CheckedBills {
     return this.unsaved.value?.list === this.list.id
   }
 
+  /** Another window of this phone has saved or dropped them. */
+  get isGone(): boolean {
+    return this.isKept && !this.isBegun
+  }
+
   async takeUp(found: readonly BillFlowModel[]): Promise<void> {
     this.found = new Map(found.map((bill) => [bill.tempId, bill]))
     const last = this.unsaved.value
     if (last && this.isBegun) {
+      this.isKept = true
       if (last.match === presentMatch()) this.importId = last.requestId
       this.edits = new Map(last.edits.map((edited) => [edited.id ?? '', edited]))
       this.turned = new Set(last.leftOut)
@@ -110,8 +120,8 @@ export class CheckedBills {
   }
 
   keep(): void {
-    if (this.isDone) return
-    this.unsaved.keep({
+    if (this.isDone || this.isGone) return
+    this.isKept = this.unsaved.keep({
       list: this.list.id,
       requestId: this.importId,
       match: presentMatch(),
@@ -120,10 +130,16 @@ export class CheckedBills {
     })
   }
 
+  /** Closes the page that still shows them though they are gone. */
+  leaveGone(page: BaseViewModel): void {
+    this.forget()
+    closeGonePage(page, '这些账单已经处理过了')
+  }
+
   /** They were saved, or the person doesn't want them. */
   forget(): void {
     this.isDone = true
-    this.unsaved.forget()
+    if (this.isBegun) this.unsaved.forget()
   }
 
   /** Without an answer nothing is known. */

@@ -8,7 +8,7 @@ import { appRouter } from '../../core/router'
 import { single } from '../../core/single'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
-import { apiGet } from '../../net/apiRequest'
+import { apiDelete, apiGet } from '../../net/apiRequest'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
 import { forgetChecked } from './CheckedBills'
@@ -33,6 +33,8 @@ export class MultipleBillService {
   /** The person has closed the banner; whatever comes next shows again. */
   readonly isBannerPutAway = new Observable(false)
   private readonly log = getLogger('MultipleBillService')
+  /** The screenshots that were heard of last. */
+  private jobId = 0
   private nextLook: ReturnType<typeof setTimeout> | undefined
   /** Counts what makes the answer to an older question worthless. */
   private looks = 0
@@ -64,6 +66,11 @@ export class MultipleBillService {
     await this.look()
   }
 
+  /** Drops what couldn't be read. Others that another window has sent since stay. */
+  dropFailed(isAsked = true) {
+    return apiDelete('/api/flow_ocr', null, { id: this.jobId }, { isAsked })
+  }
+
   /** Takes over what the server said about the screenshots. */
   pollOcrJob(reply: ApiResponse<FlowOcrResult>): void {
     // What is shown there may have been saved meanwhile.
@@ -75,6 +82,7 @@ export class MultipleBillService {
     }
     const result = reply.dataOnSuccess
     const hasBills = result !== null && hasReadBills(result)
+    this.jobId = result?.id ?? this.jobId
     const isOver = result?.status === 'success' || result?.status === 'fail'
     // Each new connection asks again: what is known isn't news.
     if (isOver && state === (hasBills ? success : failed)) return

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { MonthSummaryModel } from '../../../shared/records/bill'
-import type { FlowOcrResult } from '../../../shared/records/capture'
+import { type FlowOcrResult, screenshotsAreGone } from '../../../shared/records/capture'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import * as jobs from './ScreenshotJobs'
 
@@ -123,6 +123,29 @@ test('what the book has already comes marked out of a screenshot; what stands be
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })
+})
+
+test('bills of screenshots that are gone are saved no more, and those that wait by now stay', async () => {
+  const { anna: carl } = await server.aPair()
+  const send = async (): Promise<number> => {
+    const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
+    await server.services.db.insertInto('screenshot_job').values(job).execute()
+    return (await outcome(carl)).data.id
+  }
+  const save = async (request: string, job_id: number, amount = 100) => {
+    const headers = { 'X-Request-ID': request }
+    return (await carl.send('POST', '/api/flow_batch', { list: [aBill({ amount })], job_id }, headers)).code
+  }
+  const old = await send()
+  expect(await save('one window', old)).toBe(200)
+  const waiting = await send()
+  expect(await save('other window', old)).toBe(screenshotsAreGone)
+  expect(await save('one window', old, 150)).toBe(200)
+  await carl.send('DELETE', `/api/flow_ocr?id=${old}`)
+  expect((await outcome(carl)).data.id).toBe(waiting)
+  expect((await billsIn(carl)).map(({ amount }) => amount)).toEqual([150])
+  await carl.send('DELETE', `/api/flow_ocr?id=${waiting}`)
+  expect((await outcome(carl)).data.status).toBe('none')
 })
 
 test('without the library only the reading is refused', async () => {

@@ -1,10 +1,11 @@
 import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from 'zod'
-import type { FlowOcrResult } from '../../../shared/records/capture'
+import { type FlowOcrResult, screenshotsAreGone } from '../../../shared/records/capture'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
+import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Category, ScreenshotJob } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
@@ -30,6 +31,11 @@ const picturesBody = z.object({
     .min(1, '请先上传截图')
     .max(5, '单次最多识别5张图片'),
 })
+
+const wrongJob = '截图不正确'
+/** What somebody sees may be older than the screenshots that wait by now. */
+const meantJob = z.object({ id: z.coerce.number(wrongJob).int(wrongJob).optional() })
+const foundBills = billsBody(mostBills).extend({ job_id: z.number(wrongJob).int(wrongJob).optional() })
 
 /** Screenshots of payments become bills. */
 export function captureRoutes(api: Api): void {
@@ -65,13 +71,14 @@ export function captureRoutes(api: Api): void {
       .selectAll()
       .where('user_id', '=', caller.id)
       .executeTakeFirst()
-    if (!job) return { image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
+    if (!job) return { id: 0, image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
     const book = await bookOf(db, caller.id)
     const found = await recognisedBills(job, await categoriesOf(db, book), origin)
     const { bills, leftOut } = withoutReturned(await markBooked(db, book, found))
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
     return {
+      id: job.id,
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
@@ -80,22 +87,32 @@ export function captureRoutes(api: Api): void {
     }
   })
 
-  api.on('DELETE', '/api/flow_ocr', {}, async ({ caller }) => {
-    await db.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
+  api.on('DELETE', '/api/flow_ocr', { query: meantJob }, async ({ caller, query }) => {
+    await dropJob(db, caller.id, query.id)
   })
 
   api.on('GET', '/api/auto/qa/:system', {}, async () => ({ qas: autoQuestions }))
 
-  api.on('POST', '/api/flow_batch', { body: billsBody(mostBills), bringsMany: true }, async (call) => {
+  api.on('POST', '/api/flow_batch', { body: foundBills, bringsMany: true }, async (call) => {
     await api.once<number[]>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, '导入账单')
-      await change.deleteFrom('screenshot_job').where('user_id', '=', call.caller.id).execute()
+      const { job_id } = call.body
+      const isThere = await dropJob(change, call.caller.id, job_id)
+      if (job_id !== undefined && !isThere && !made)
+        throw new Refusal('这些账单已经处理过了', screenshotsAreGone)
       const bills = await saveMany(call, book, change, tell, made)
       if (!made) await showReadBills(change, tell, book, bills)
       return bills
     })
   })
+}
+
+/** True when it was there. Whatever waits is meant where no `id` is given. */
+async function dropJob(db: Database, userId: number, id?: number): Promise<boolean> {
+  const waiting = db.deleteFrom('screenshot_job').where('user_id', '=', userId)
+  const dropped = id === undefined ? waiting : waiting.where('id', '=', id)
+  return (await dropped.returning('id').execute()).length > 0
 }
 
 /** Five pictures have far more, and the words of each are looked for among all categories. */

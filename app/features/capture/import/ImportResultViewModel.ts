@@ -77,6 +77,7 @@ export class ImportResultViewModel extends BaseViewModel {
   async importSelectedBills(): Promise<void> {
     if (!this.isAnySelected) return showToast('请选择要导入的账单')
     if (this.isImporting) return
+    if (this.checks.isGone) return this.checks.leaveGone(this)
     this.isImporting = true
     const { sourceName } = this.found
     trackImportBillResult('点击导入', sourceName)

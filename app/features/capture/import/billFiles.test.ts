@@ -207,6 +207,20 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   expect(ask).toHaveBeenCalledOnce()
 })
 
+test('a list that another window has saved closes, and changes nothing', async () => {
+  keepFiles()
+  const { calls, list } = await aList({ 'POST /api/flows/import/batch': {} })
+  const again = await goOn(list)
+  await again.importSelectedBills()
+  const back = vi.spyOn(appRouter(), 'popPageOf').mockReturnValue()
+  const [first] = billsOf(list)
+  if (first) list.selectBill(first, false)
+  await list.importSelectedBills()
+  expect(toast).toHaveBeenLastCalledWith('这些账单已经处理过了')
+  expect(back).toHaveBeenCalledExactlyOnceWith(list)
+  expect(calls.filter(({ path }) => path === '/api/flows/import/batch')).toHaveLength(1)
+})
+
 test('what was typed into the book before a list goes on isn’t picked any more', async () => {
   keepFiles()
   const doubts = ['', '', '有退款', '有退款', '', '']

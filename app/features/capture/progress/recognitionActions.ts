@@ -1,7 +1,6 @@
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
 import { appRouter } from '../../../core/router'
-import { apiDelete } from '../../../net/apiRequest'
 import { whileLoading } from '../../../ui/loading'
 import { dismissOverlay } from '../../../ui/overlay'
 import { OcrEvent, RePullEvent } from '../events'
@@ -14,7 +13,7 @@ const timeToArrive = 1000
 
 /** Nobody wants the screenshots any more that couldn't be read. */
 export function abandonFailedRecognition(): void {
-  void apiDelete('/api/flow_ocr', null, undefined, { isAsked: false })
+  void multipleBillService().dropFailed(false)
   multipleBillService().analysisState.value = BillAnalysisState.nothing
   appEventBus().fireEvent(new OcrEvent(false))
   dismissOverlay(analysisDialogTag)
@@ -41,7 +40,7 @@ export async function reuploadFromBanner(): Promise<void> {
 }
 
 async function dropScreenshots(): Promise<boolean> {
-  const { isSuccess } = await whileLoading(() => apiDelete('/api/flow_ocr'))
+  const { isSuccess } = await whileLoading(() => multipleBillService().dropFailed())
   if (!isSuccess) return false
   multipleBillService().analysisState.value = BillAnalysisState.nothing
   multipleBillService().analysisRunning.value = false

@@ -6,7 +6,7 @@ import { getLogger } from '../../../core/log'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import type { PickedImage } from '../../../host/album'
-import { apiDelete, apiPost } from '../../../net/apiRequest'
+import { apiPost } from '../../../net/apiRequest'
 import { uploadFile } from '../../../net/uploadFile'
 import { whileLoading, whileWaiting } from '../../../ui/loading'
 import { pickAlbumImages } from '../../../ui/photos/album'
@@ -102,9 +102,9 @@ export class MultipleBillViewModel extends BaseViewModel {
     void showMultipleBillAnalysisDialog({ freshJob: true })
   }
 
-  /** Drops what the server has, and chooses anew. */
+  /** Drops what couldn't be read, and chooses anew. */
   async resetScreenshotRecognition(): Promise<void> {
-    const reply = await whileLoading(() => apiDelete('/api/flow_ocr'))
+    const reply = await whileLoading(() => multipleBillService().dropFailed())
     if (!reply.isSuccess) return
     multipleBillService().analysisState.value = nothing
     await this.pickAndUploadBillScreenshots()

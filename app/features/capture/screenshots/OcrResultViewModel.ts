@@ -6,7 +6,7 @@ import {
   withEdits,
 } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
-import { FlowOcrResult, type OcrBillItem } from '../../../../shared/records/capture'
+import { FlowOcrResult, type OcrBillItem, screenshotsAreGone } from '../../../../shared/records/capture'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -42,6 +42,7 @@ export class OcrResultViewModel extends BaseViewModel {
   readonly leftOut = new Observable<readonly string[]>([])
   private readonly taps = new Debouncer()
   private checks = checksOf([])
+  private jobId = 0
   private isImporting = false
   private nextLook: ReturnType<typeof setTimeout> | undefined
 
@@ -89,13 +90,18 @@ export class OcrResultViewModel extends BaseViewModel {
     const bills = this.dayGroups.value.flatMap(({ list }) => list ?? [])
     const selected = bills.filter(({ isSelected }) => isSelected).map(toBillFlowRequest)
     if (selected.length === 0) return showToast('请选择要导入的账单')
+    if (this.checks.isGone) return this.leaveGone()
     this.isImporting = true
-    const { requestId } = this.checks
-    this.checks.keep()
+    const { checks, jobId: job_id } = this
+    const { requestId } = checks
+    checks.keep()
     const reply = await whileLoading(() =>
-      apiPost('/api/flow_batch', flowListToJson(selected, { auto: null }), null, { requestId }),
+      apiPost('/api/flow_batch', { ...flowListToJson(selected, { auto: null }), job_id }, null, {
+        requestId,
+      }),
     )
     this.isImporting = false
+    if (reply.code === screenshotsAreGone) return this.leaveGone()
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
     this.checks.forget()
     trackScreenshotBillResult('导入成功')
@@ -119,7 +125,7 @@ export class OcrResultViewModel extends BaseViewModel {
       buttons: 'both',
     })
     if (!isConfirmed) return
-    const { code } = await whileLoading(() => apiDelete('/api/flow_ocr'))
+    const { code } = await whileLoading(() => apiDelete('/api/flow_ocr', null, { id: this.jobId }))
     if (code !== 200) return
     this.checks.forget()
     multipleBillService().analysisState.value = nothing
@@ -127,8 +133,16 @@ export class OcrResultViewModel extends BaseViewModel {
     appRouter().popPageOf(this)
   }
 
-  private async applyRecognitionResult({ status, image_urls, list, left_out }: FlowOcrResult): Promise<void> {
+  /** Another window has saved or dropped them. */
+  private leaveGone(): void {
+    this.checks.leaveGone(this)
+    appEventBus().fireEvent(new OcrEvent(false))
+  }
+
+  private async applyRecognitionResult(result: FlowOcrResult): Promise<void> {
+    const { id, status, image_urls, list, left_out } = result
     if (status === 'success') {
+      this.jobId = id
       this.jobImageUrls.replaceObservableList(image_urls)
       this.checks = checksOf(image_urls)
       this.leftOut.value = left_out

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { BillFlowModel } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
+import { screenshotsAreGone } from '../../../../shared/records/capture'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { AppRouter, appRouter, setAppRouter } from '../../../core/router'
 import { answerCalls } from '../../../net/testing'
@@ -154,6 +155,34 @@ describe('what was read', () => {
     expect(imports.map(({ body }) => (body as { list: object[] }).list.length)).toEqual([2, 1])
     expect(new Set(imports.map(({ headers }) => headers['X-Request-ID'])).size).toBe(1)
     expect(appRouter().getSnapshot()).toHaveLength(1)
+  })
+
+  test.each([
+    ['as it was found', false],
+    ['after somebody has corrected it', true],
+  ])('is saved by one window only, and closes in the other: %s', async (_, isCorrected) => {
+    const gone = { code: screenshotsAreGone, data: null, msg: '这些账单已经处理过了' }
+    const answers = [{}, gone]
+    const calls = answerCalls({
+      'GET /api/flow_ocr': { id: 7, status: 'success', list: [item('1'), item('2')] },
+      'POST /api/flow_batch': () => answers.shift(),
+    })
+    const aWindow = async () => {
+      const page = await opened(new OcrResultViewModel())
+      await vi.waitFor(() => expect(page.resultState.value).toBe(success))
+      return page
+    }
+    const first = await aWindow()
+    const [bill] = first.candidateBills
+    if (bill && isCorrected) first.selectBill(bill, false)
+    const other = await aWindow()
+    await first.importRecognisedBills()
+    told.mockClear()
+    await opened(other)
+    await other.importRecognisedBills()
+    expect([toasts(), appRouter().getSnapshot().length]).toEqual([['这些账单已经处理过了'], 1])
+    const imports = calls.filter(({ path }) => path === '/api/flow_batch')
+    expect(imports.map(({ body }) => (body as { job_id: number }).job_id)).toEqual(isCorrected ? [7] : [7, 7])
   })
 
   test('and has been typed by hand since isn’t picked when somebody comes back to it', async () => {
