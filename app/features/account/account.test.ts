@@ -141,7 +141,7 @@ test.each([
   const typed = unsavedText('chat')
   const keepAll = [
     () => typed.keep('还没发出'),
-    () => journalDraft.keep(JournalNoteModel.fromJson({ content: '没钱了' })),
+    () => journalDraft().keep(JournalNoteModel.fromJson({ content: '没钱了' })),
     () =>
       setStoreValue({ desc: '打不开', sopFiles: [{ file_image: '/drafts/a.png' }] }, 'bug_sop', sopStore()),
   ]

@@ -7,7 +7,7 @@ import { journalsStore } from '../../core/stores'
 import { Unsaved } from '../../core/Unsaved'
 import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
 import { hasFeedbackDraft, sopStore } from '../feedback/SopStore'
-import { journalDraft } from '../journal/journalStore'
+import { hasJournalDraft } from '../journal/journalStore'
 import { claimPlace } from './claimPlace'
 import { userService } from './UserService'
 
@@ -26,7 +26,7 @@ const ownStore = () => store().belongTo(owner())
 /** A half-written report and a note for the diary lie beside the rest. */
 export const hasUnsaved = () =>
   // The name of its owner is always there.
-  storedKeys(store()).length > 1 || hasFeedbackDraft() || journalDraft.value !== null
+  storedKeys(store()).length > 1 || hasFeedbackDraft() || hasJournalDraft()
 
 export function forgetUnsaved(): void {
   for (const box of [store(), sopStore(), journalsStore()]) box.forgetOwner()

@@ -19,7 +19,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 5) })
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveMatchInfo({ id: 5 })
-  journalDraft.keep(draft)
+  journalDraft().keep(draft)
   storeTodayJournalStatus(flat)
   storeJournalMonth('2026-12', { a: flat, b: null })
 })
@@ -28,7 +28,7 @@ afterEach(() => {
 })
 
 const kept = () => [
-  journalDraft.value?.content,
+  journalDraft().value?.content,
   todayPairDayStatus().desc,
   readJournalMonth('2026-12').length,
 ]

@@ -4,16 +4,23 @@ import { JournalNoteModel, PairDayStatusModel } from '../../../shared/records/jo
 import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { journalsStore, readStoredRecord } from '../../core/stores'
 import { Unsaved } from '../../core/Unsaved'
+import { claimPlace, filledPlaces } from '../account/claimPlace'
 import { userService } from '../account/UserService'
 
 const todayKey = 'journals_today'
 const monthKey = 'journals_by_month'
+const draftKey = 'journals_draft'
 
 /** What lies in it is one person's. */
 const ownBox = () => journalsStore().belongTo(String(userService().currentUserId() ?? ''))
 
-/** The one check-in that was left half-written. */
-export const journalDraft = new Unsaved<JournalNoteModel>(ownBox, 'journals_draft', JournalNoteModel)
+/** A check-in that was left half-written. There is one, unless several windows were open. */
+export const journalDraft = (place = draftKey) =>
+  new Unsaved<JournalNoteModel>(ownBox, place, JournalNoteModel)
+
+export const claimJournalDraft = () => claimPlace(draftKey, ownBox())
+
+export const hasJournalDraft = () => filledPlaces(draftKey, ownBox()).length > 0
 
 /** How both wallets are today, as far as this phone knows. */
 export function todayPairDayStatus(): PairDayStatusModel {

@@ -6,7 +6,7 @@ import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
 import { runWhenMatched } from '../../match/openPartnerMatch'
-import { journalDraft } from '../journalStore'
+import { claimJournalDraft, journalDraft } from '../journalStore'
 import {
   checkInPath,
   type JournalCheckInArguments,
@@ -34,21 +34,28 @@ export function JournalCheckInTap({ checkIn, ...button }: Props) {
 /** A half-written one of another day comes first, if the person wants to go on with it. */
 async function startJournalCheckIn(checkIn: JournalCheckIn | null): Promise<void> {
   if (!checkIn) return showToast('数据加载中')
-  const draft = journalDraft.value
-  if (!draft) return openJournalCheckIn(checkIn, false)
-  if (draft.date === formatDate(checkIn.day)) return openJournalCheckIn(checkIn, true)
-  const goesOn = await showCustomMessageDialog({
+  const claimed = await claimJournalDraft()
+  const draft = claimed && journalDraft(claimed.place)
+  const written = draft?.value
+  const isOfOtherDay = written && written.date !== formatDate(checkIn.day)
+  const goesOn = isOfOtherDay ? await askToGoOn() : Boolean(written)
+  if (isOfOtherDay && goesOn === false) draft.forget()
+  claimed?.letGo()
+  // Put away without an answer.
+  if (goesOn === undefined) return
+  // Another window may have left one, too.
+  if (isOfOtherDay && !goesOn) return startJournalCheckIn(checkIn)
+  await openJournalCheckIn(checkIn, goesOn)
+}
+
+const askToGoOn = () =>
+  showCustomMessageDialog({
     title: '是否使用草稿',
     content: '发现一篇钱包状态打卡草稿，是否继续编辑',
     confirmText: '继续编辑',
     cancelText: '不继续',
     buttons: 'both',
   })
-  // Put away without an answer.
-  if (goesOn === undefined) return
-  if (!goesOn) journalDraft.forget()
-  await openJournalCheckIn(checkIn, goesOn)
-}
 
 /** A day without a status begins with the choice of one, which leads to the same page. */
 async function openJournalCheckIn({ day, status, source }: JournalCheckIn, useDraft: boolean): Promise<void> {

@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { appEventBus } from '../../../core/AppEventBus'
 import { appRouter } from '../../../core/router'
+import { openInWindows } from '../../../host/testing'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { overlayService } from '../../../ui/overlay'
 import { userStore } from '../../account/UserStore'
 import { RefreshJournalsEvent } from '../events'
-import { journalDraft } from '../journalStore'
+import { hasJournalDraft, journalDraft } from '../journalStore'
 import { JournalCheckInVM } from './JournalCheckInVM'
 import { JournalEntrySource, JournalOwner } from './journalCheckInArguments'
 
@@ -112,7 +113,7 @@ test('a picked status takes the place of one that this phone did not know of, an
 test('a draft goes on with its own day, and is saved also as it is or with another status', async () => {
   const draft = { id: 0, date: '2026-12-04', content: '还没写完', title: '瘪了', image: 'http://a/flat.svg' }
   for (const isPickedAnew of [false, true]) {
-    journalDraft.keep(draft)
+    journalDraft().keep(draft)
     await open()
     expect([page.title, page.note.value.content]).toEqual(['12月4日', '还没写完'])
     if (isPickedAnew) {
@@ -131,7 +132,7 @@ test('a draft goes on with its own day, and is saved also as it is or with anoth
       method: 'POST',
       body: { date: '2026-12-04', title, content: '还没写完' },
     })
-    expect(journalDraft.value).toBeNull()
+    expect(journalDraft().value).toBeNull()
   }
 })
 
@@ -149,13 +150,13 @@ test('a day that did not come takes no text until another try has brought it, an
 })
 
 test('a save that fails keeps page, text and draft', async () => {
-  journalDraft.keep({ date: day, content: '还没写完', title: '瘪了', image: 'http://a/flat.svg' })
+  journalDraft().keep({ date: day, content: '还没写完', title: '瘪了', image: 'http://a/flat.svg' })
   await open()
   calls = answerCalls({ 'POST /api/journal': { code: 500, data: null, msg: '服务器开小差了' } })
   await page.saveJournal()
   expect(sent()).toHaveLength(1)
   expect([close.mock.calls.length, page.note.value.content]).toEqual([0, '还没写完'])
-  expect(journalDraft.value?.content).toBe('还没写完')
+  expect(journalDraft().value?.content).toBe('还没写完')
 })
 
 test('an entry that has gone with another pairing is made anew', async () => {
@@ -195,8 +196,8 @@ test.each([
     const stays = question === '是否确认退出' && !choice
     expect(close).toHaveBeenCalledTimes(stays ? 0 : 1)
     const isKept = stays || (question === '是否保存草稿' && choice)
-    expect(journalDraft.value?.content).toBe(isKept ? '新写的' : undefined)
-    journalDraft.forget()
+    expect(journalDraft().value?.content).toBe(isKept ? '新写的' : undefined)
+    journalDraft().forget()
   }
 })
 
@@ -212,7 +213,26 @@ test('what was written when the phone ended the app is there at the next start',
   await settle()
   overlayService().dismissOverlay('CustomMessageDialog', false)
   await settle()
-  expect(journalDraft.value?.content).toBe('写到一半')
+  expect(journalDraft().value?.content).toBe('写到一半')
+})
+
+test('what is being written in one window is no draft in another, which keeps its own', async () => {
+  openInWindows()
+  await open(picked)
+  const first = page
+  first.updateJournalNote('上半天')
+  await open(picked)
+  expect(page.note.value.content).toBe('')
+  first.updateJournalNote('上半天，下半天，都写完了')
+  await first.saveJournal()
+  first.disposeViewModel()
+  await page.leaveJournalCheckIn()
+  expect(hasJournalDraft()).toBe(false)
+
+  page.updateJournalNote('另一个窗口写的')
+  page.disposeViewModel()
+  await open()
+  expect(page.note.value.content).toBe('另一个窗口写的')
 })
 
 test("the partner's entry is there to be read, and follows the partner", async () => {

@@ -8,6 +8,7 @@ import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
+import type { Unsaved } from '../../../core/Unsaved'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { confirmLeaving } from '../../../ui/dialogs/confirmLeaving'
@@ -18,7 +19,7 @@ import { showToast } from '../../../ui/toast'
 import { openBillDetail } from '../../bill/detail/openBillDetail'
 import { BookFollower } from '../../book/BookFollower'
 import { RefreshJournalsEvent } from '../events'
-import { journalDraft } from '../journalStore'
+import { claimJournalDraft, journalDraft } from '../journalStore'
 import { showJournalStatusSheet } from './JournalStatusSheet'
 import { statusImageForGender } from './JournalStatusSheetVM'
 import { type JournalCheckInArguments, JournalOwner } from './journalCheckInArguments'
@@ -32,7 +33,9 @@ export class JournalCheckInVM extends BaseViewModel {
   readonly note = new Observable<JournalNoteModel>({})
   readonly isOwn: boolean
   /** What was left half-written goes on here, also when the page was opened for another day. */
-  private readonly draft: JournalNoteModel | null
+  private draft: JournalNoteModel | null = null
+  /** Where what is written outlives the page. */
+  private unsaved: Unsaved<JournalNoteModel> | null = null
   private readonly entry: BookFollower<JournalNotePairModel>
   readonly loadState: Observable<NetLoadState>
   /** The entry as it was when the writing began. */
@@ -48,10 +51,9 @@ export class JournalCheckInVM extends BaseViewModel {
   constructor(readonly given: JournalCheckInArguments) {
     super()
     this.isOwn = given.type === JournalOwner.self
-    this.draft = this.isOwn ? journalDraft.value : null
-    this.day = this.draft?.date || given.date
-    this.keyword = given.title || this.draft?.title || ''
-    this.image = this.draft?.image || given.image
+    this.day = given.date
+    this.keyword = given.title
+    this.image = given.image
     this.statusId = given.id
     this.entry = new BookFollower<JournalNotePairModel>({
       // What somebody writes is never replaced.
@@ -66,8 +68,7 @@ export class JournalCheckInVM extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.note, this.loadState])
-    this.trackShow()
-    this.keep(this.entry.follow())
+    void this.begin()
   }
 
   retry(): Promise<boolean> {
@@ -131,7 +132,7 @@ export class JournalCheckInVM extends BaseViewModel {
     if (reply.code === 404) this.change({ id: 0 })
     if (!reply.isSuccess) return
     appEventBus().fireEvent(new RefreshJournalsEvent())
-    journalDraft.forget()
+    this.unsaved?.forget()
     showToast(this.isNewJournalEntry ? '打卡状态成功' : '保存成功')
     this.trackJournalSaved()
     appRouter().popPageOf(this)
@@ -175,6 +176,27 @@ export class JournalCheckInVM extends BaseViewModel {
     await appRouter().push('/bill', { time: this.day, flowTime, needPop: true })
     const entry = (await this.fetchDay({ isAsked: true })).dataOnSuccess?.self
     if (entry) this.followBills((note) => ({ ...note, flows: entry.flows, flow_ids: entry.flow_ids ?? [] }))
+  }
+
+  private async begin(): Promise<void> {
+    if (this.isOwn) await this.takeUpDraft()
+    if (this.disposed) return
+    this.trackShow()
+    this.keep(this.entry.follow())
+  }
+
+  private async takeUpDraft(): Promise<void> {
+    const claimed = await claimJournalDraft()
+    if (!claimed || this.disposed) return claimed?.letGo()
+    this.keep(claimed.letGo)
+    this.unsaved = journalDraft(claimed.place)
+    this.draft = this.unsaved.value
+    if (!this.draft) return
+    const { date, title, image } = this.draft
+    this.day = date || this.day
+    this.keyword ||= title ?? ''
+    this.image = image || this.image
+    this.safeNotifyListeners()
   }
 
   private fetchDay(options: { isAsked: boolean }) {
@@ -260,19 +282,20 @@ export class JournalCheckInVM extends BaseViewModel {
 
   private keepAsDraft(): boolean {
     const note = this.note.value
-    return journalDraft.keep({
+    const draft = {
       ...note,
       title: note.title === '' ? this.keyword : note.title,
       default_title: note.default_title || this.keyword,
       image: note.image || this.image,
       status_id: note.status_id || this.statusId,
-    })
+    }
+    return this.unsaved?.keep(draft) ?? false
   }
 
   /** What was left half-written before stays so. */
   private closeUnsaved(): void {
-    if (this.draft) journalDraft.keep(this.draft)
-    else journalDraft.forget()
+    if (this.draft) this.unsaved?.keep(this.draft)
+    else this.unsaved?.forget()
     appRouter().popPageOf(this)
   }
 
