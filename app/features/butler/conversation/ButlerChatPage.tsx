@@ -12,7 +12,6 @@ import { ChatInput } from './ChatInput'
 import { KeeperAnsweringIndicator } from './cards/KeeperAnsweringIndicator'
 import { ImMessageListView } from './ImMessageListView'
 import type { ImViewModel } from './ImViewModel'
-import { sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
 import { QuickQuestions } from './QuickQuestions'
 import { ReceivingSign } from './ReceivingSign'
@@ -30,7 +29,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
       <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="小管家聊天">
         <Header viewModel={viewModel} />
         <KeeperChatInputBar
-          onSend={sendKeeperChatText}
+          onSend={viewModel.typed.send}
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
         <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />

@@ -1,5 +1,4 @@
 import { ValueNotifier } from '../../../core/Observable'
-import type { Unsaved } from '../../../core/Unsaved'
 import { Permission } from '../../../host/permissions'
 import { requestPermissionWithGuide } from '../../../ui/permissions/requestPermissionWithGuide'
 
@@ -8,15 +7,11 @@ export type InputMode = 'text' | 'voice'
 /** How somebody writes to the butler. The page and its cards share it with the field. */
 export class ChatInputController {
   readonly inputMode = new ValueNotifier<InputMode>('text')
-  /** What stands in the field. */
-  readonly text: ValueNotifier<string>
   readonly isSending = new ValueNotifier(false)
   private field: HTMLTextAreaElement | null = null
 
-  /** @param unsent what wasn't sent stands there again */
-  constructor(private readonly unsent?: Unsaved<string>) {
-    this.text = new ValueNotifier(unsent?.value ?? '')
-  }
+  /** @param text what stands in the field */
+  constructor(readonly text = new ValueNotifier('')) {}
 
   readonly takeField = (field: HTMLTextAreaElement | null): void => {
     this.field = field
@@ -24,8 +19,6 @@ export class ChatInputController {
 
   type(text: string): void {
     this.text.value = text
-    if (text) this.unsent?.keep(text)
-    else this.unsent?.forget()
   }
 
   /** @param send false when the text wasn't taken: it stays then */

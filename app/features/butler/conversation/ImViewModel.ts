@@ -14,7 +14,6 @@ import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
 import { UserInfoChangedEvent, UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
-import { unsavedText } from '../../account/unsaved'
 import { ChangeCurrencyEvent } from '../../book/events'
 import { currentGroupId } from '../../chat/conversations'
 import { imService } from '../../chat/IMService'
@@ -26,7 +25,7 @@ import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
 import { ChatInputController } from './ChatInputController'
 import { ImRefreshEvent } from './events'
 import { ImMessageList } from './ImMessageList'
-import { arrivedText, forgetUnansweredText, sendKeeperChatMessage } from './KeeperChat'
+import { sendKeeperChatMessage, typedToKeeper } from './KeeperChat'
 import { uploadVoiceMessage } from './voice/uploadVoiceMessage'
 import { VoiceInput } from './voice/VoiceInput'
 import { voicePlayer } from './voice/VoicePlayer'
@@ -35,7 +34,8 @@ import { voicePlayer } from './voice/VoicePlayer'
 export class ImViewModel extends BaseViewModel {
   /** None until it is known which group is theirs. */
   readonly list = new Observable<ImMessageList | null>(null)
-  readonly input = new ChatInputController(unsavedText('chat'))
+  readonly typed = this.share(typedToKeeper)
+  readonly input = new ChatInputController(this.typed.text)
   readonly voice = new VoiceInput(uploadVoiceMessage)
   readonly animations = new ButlerAnimationQueue('聊天页')
   /** The butler is answering. */
@@ -69,9 +69,6 @@ export class ImViewModel extends BaseViewModel {
       ),
       butlerService().butlerStateStream.subscribe(() => this.followButler()),
       onScreenKeyboard().subscribe(() => this.followKeyboard()),
-      this.input.text.subscribe(() => {
-        if (!this.input.text.value) forgetUnansweredText()
-      }),
       this.input.isSending.subscribe(() => this.takeOutArrived()),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.retry.stop(),
@@ -79,6 +76,7 @@ export class ImViewModel extends BaseViewModel {
       () => this.list.valueOrNull?.disposeViewModel(),
       () => voicePlayer().stop(),
     )
+    void this.typed.ready.then(() => this.takeOutArrived())
     this.openGroup()
     void this.loadKeeperBubbles()
     trackEvent('AI_chat_page_show')
@@ -109,10 +107,10 @@ export class ImViewModel extends BaseViewModel {
   /** What stands in the chat doesn't wait in the field, though its answer got lost. */
   private takeOutArrived(): void {
     if (this.input.isSending.value) return
-    const text = arrivedText(this.list.valueOrNull?.messages.value ?? [])
+    const text = this.typed.arrivedIn(this.list.valueOrNull?.messages.value ?? [])
     // It may wait in the field of another window.
     if (!text || !this.input.text.value.startsWith(text)) return
-    forgetUnansweredText()
+    this.typed.forgetUnanswered()
     this.input.takeOut(text)
   }
 
