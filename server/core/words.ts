@@ -126,7 +126,7 @@ export const marketWords = pattern(
 
 /** The other one of the two. */
 export const partnerWords = any(`
-  老婆(?!饼) 老公(?!公) 媳妇儿? 老伴儿? 爱人 (?<![谈找])对象 [男女]朋友 [男女]票 男友 女友 宝贝 亲爱的 太太
+  老婆(?!饼) 老公(?!公) (?<![儿弟孙侄])媳妇儿? 老伴儿? 爱人 (?<![谈找亲])对象 (?<!前)[男女](?:朋友|友) [男女]票 宝贝 亲爱的 太太
   (?:俺|我)家那口子 (?:孩子|娃)他?[爸妈]`)
 
 /** Whoever calls themselves so, everybody else says it of a time, an amount or what they have done. */
@@ -166,7 +166,7 @@ export const newAmountTold = pattern(`
 /** Where a bill is named with them, it may stand otherwise than it should. */
 export const doubtWords = pattern(`
   [是算到](?:大?[今昨前]天|[昨前]晚|上?周[一二三四五六日天末]|\\d+[号日]|共同|一起|我们|我俩|咱).{0,4}$ 是.{1,4}[付买花出]的
-  日期 金额 错了 重复 记了?两[次遍笔] 少记 不要了 是不是已?经?[交付还]了 [交付还]了(?:吗|没有?)[?？]?$`)
+  日期 金额 错了 重复 记了?两[次遍笔] 少记 不要了 退[了掉货款] 是不是已?经?[交付还]了 [交付还]了(?:吗|没有?)[?？]?$`)
 /** Around them stands what the bill is called. */
 export const correctionRests = pattern(`
   日期 金额 分类 账户 帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 支出 收入 记账 多记 重复 一次 一下 [是你我俩请把将的了吧个那这元块掉除付买花记错重成到]`)

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
-import { bookOf } from '../../core/book'
+import { bookOf, hasRealPartner } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
 import type { Bill, ChatMessage } from '../../core/schema'
@@ -157,7 +157,8 @@ async function answer(
   if (words === '') return say.text(tone.deaf)
   const text = words ?? textOf(message)
   const { symbol } = currencyOf(book.pair?.currency_code)
-  const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
+  const names = await namesOfPartner(change, book, butler)
+  const { isCorrection, unread } = readText(text, today, names, hasRealPartner(book))
   if (bills.length > 0) {
     await say.text(await nextAnswer(change, butler.pair_id, tone[await kindOf(change, bills)]))
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })

@@ -367,6 +367,7 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
     '刚才那个打车是23',
     '打车是不是付了',
     '打车是昨天的',
+    '打车不去了，退了',
     '我们是昨天到的',
     '把打车改成20',
     '删除午饭25',
@@ -374,7 +375,9 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   ]
   for (const text of texts) await write(anna, text)
   await answer()
-  expect((await chatOf(anna)).slice(-14)).toEqual([
+  expect((await chatOf(anna)).slice(-16)).toEqual([
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
     '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
@@ -402,6 +405,16 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   // Without a word it would look like one more bill.
   expect((await chatOf(ben)).at(-1)).toBe('人：把午饭改成30')
   expect(await unread()).toBe(before + 1)
+})
+
+test('what one of the two gives the other is no bill, and the butler says so', async () => {
+  const { anna } = await aHatchedPair()
+  await write(anna, '老公给我转了200')
+  await answer()
+  expect(await chatOf(anna)).toEqual([
+    '人：老公给我转了200',
+    expect.stringMatching(/^管家：这里的¥200.00我没有记账/),
+  ])
 })
 
 test('an amount of which no bill came is told, also by a butler that was told not to answer', async () => {

@@ -51,6 +51,21 @@ test.each([
   ['老公体检 单位报了一半 自己掏了260', ['体检 260 partner']],
   ['小雨还了100', ['小雨 100 income']],
   ['想买个投影仪1299', []],
+  ['买菜35，里面有鸡蛋12块', ['买菜 35']],
+  ['午饭30，其中饮料8', ['午饭 30']],
+  ['动物园门票120，里面吃饭花了65', ['动物园门票 120', '吃饭 65']],
+  ['昨晚宵夜128我俩平摊', ['宵夜 128 both 2027-02-28']],
+  ['我们一起吃火锅花了200，各付100', ['火锅 200 both']],
+  ['晚饭86，一人一半，打车20', ['晚饭 86 both', '打车 20']],
+  ['跟闺蜜吃饭180，一人一半', ['吃饭 90']],
+  ['我们三个人唱歌270，平摊', ['唱歌 90']],
+  ['房租一人一半，我交了1500', ['房租 1500']],
+  ['待会去买水果50', []],
+  ['打算周末去看电影80', []],
+  ['下午去加油300', ['加油 300']],
+  ['待会去开会，先买了杯咖啡18', ['咖啡 18']],
+  ['游戏充值648', ['游戏 648']],
+  ['退了件衣服129', ['衣服 129 income']],
 ])('"%s" makes %j', (sentence, bills) => {
   const shown = readSentence(sentence, today).map(({ remark, amount, flowType, owner, day }) =>
     [
@@ -129,6 +144,25 @@ test('the butler weighs no more for an amount in a long message than in one of s
     ).places.length,
   ).toBeLessThan(10_000)
 })
+
+test.each([
+  ['小本给我转了200', 200],
+  ['收到小本发的红包52', 52],
+  ['我给小本转了300', 300],
+  ['小本把饭钱50转给我了', 50],
+  ['给小本发了520红包', 520],
+])('"%s" is no bill in a book of the two, and not left out without a word', (text, yuan) => {
+  const unread = [{ cents: 100 * yuan, isUnclear: false }]
+  expect(readText(text, today, ['小本'], true)).toMatchObject({ bills: [], unread })
+  expect(readText(text, today, [])).toMatchObject({ unread: [] })
+})
+
+test.each(['给小本买花99', '小本给他妈转了500', '收到小本妈妈的红包200', '小本打车25'])(
+  '"%s" is a bill in a book of the two',
+  (text) => {
+    expect(readText(text, today, ['小本'], true).bills).toHaveLength(1)
+  },
+)
 
 test('a partner whose name has a number in it is no amount', () => {
   const told = readSentence('一鸣买了啤酒12，陆一鸣转我301', today, ['陆一鸣', '一鸣'])

@@ -1,6 +1,6 @@
 import { correctionWords, movedWords, newAmountWords } from '../../core/words'
 import { learned } from './reading/learned'
-import { type Owner, ownersOf } from './reading/owner'
+import type { Owner } from './reading/owner'
 import { type ReadFigure, readFigures } from './reading/Reader'
 
 /** A bill that somebody has mentioned. */
@@ -36,37 +36,37 @@ const mostCents = 10 ** 9
 
 /**
  * Reads a text such as "昨天午饭25，老公打车18.5元". What its figures mean, which words name them and which day belongs to
- * them was learned from examples (`reading/learning/`). In doubt there is no bill.
+ * them was learned from examples (`reading/learning/`). In doubt there is no bill. What goes from one to the other is
+ * spent by nobody where both keep the book.
  */
-export function readText(text: string, today: string, partnerNames: string[]): Reading {
+export function readText(text: string, today: string, partnerNames: string[], isOfBoth = false): Reading {
   const figures = readFigures(learned(), text, today, partnerNames).filter(
     ({ cents }) => cents > 0 && cents < mostCents,
   )
   const isChange = newAmountWords.test(text)
-  const isBill = ({ meaning, chance, cents }: ReadFigure) =>
-    !isChange && meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
+  const staysInBook = ({ whose }: ReadFigure) => isOfBoth && whose.isBetween
+  const isSure = ({ meaning, chance, cents }: ReadFigure) =>
+    meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
+  const isBill = (figure: ReadFigure) => !isChange && !staysInBook(figure) && isSure(figure)
   const read = withLastAmounts(figures.filter(isBill))
-  const owners = ownersOf(
-    text,
-    today,
-    partnerNames,
-    read.map(({ figure }) => figure),
-  )
   const unread = figures
     .filter((figure) => !isBill(figure))
-    .map(({ meaning, chance, cents, figure }) => ({
-      cents,
-      isUnclear: meaning !== 'none' || chance < sureOfNone,
-      isMoney: figure.currency !== '' || (figure.value >= 10 && movedWords.test(text)),
+    .map((read) => ({
+      cents: read.cents,
+      isUnclear: !staysInBook(read) && (read.meaning !== 'none' || read.chance < sureOfNone),
+      isMoney:
+        staysInBook(read) ||
+        read.figure.currency !== '' ||
+        (read.figure.value >= 10 && movedWords.test(text)),
     }))
     .filter(({ isUnclear, isMoney }) => isUnclear || isMoney)
   return {
-    bills: read.flatMap(({ name, cents, meaning, days }, index) =>
+    bills: read.flatMap(({ name, cents, meaning, days, whose }) =>
       days.map((day) => ({
         remark: name,
         amount: cents,
         flowType: meaning === 'income' ? 'income' : 'expense',
-        owner: owners[index] ?? 'self',
+        owner: whose.owner,
         day,
       })),
     ),
@@ -83,5 +83,9 @@ const withLastAmounts = (bills: ReadFigure[]) =>
     return bill.name === '其实' ? (index > 0 ? [] : { ...bill, name: '' }) : bill
   })
 
-export const readSentence = (text: string, today: string, partnerNames: string[] = []): SpokenBill[] =>
-  readText(text, today, partnerNames).bills
+export const readSentence = (
+  text: string,
+  today: string,
+  partnerNames: string[] = [],
+  isOfBoth = false,
+): SpokenBill[] => readText(text, today, partnerNames, isOfBoth).bills

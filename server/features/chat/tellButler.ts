@@ -72,7 +72,7 @@ export async function tellButler(
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body, attributes })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
-  const read = readSentence(words, today, names)
+  const read = readSentence(words, today, names, hasRealPartner(book))
   if (read.length > mostBills) throw toldAtOnce
   const isCorrection = read.length === 1 && (await correctedBill(change, book, words, today))
   const spoken = isCorrection ? [] : read

@@ -6,6 +6,7 @@ import type { Figure, IsTenth } from './figures'
 import { isSame, type Message, messageOf, narrow } from './Message'
 import { meaningClues, meanings } from './meaning'
 import { type Name, nameOf } from './names'
+import { type Whose, whoseAre } from './owner'
 import { sumClues, sumsOf } from './sums'
 import { tenthClues } from './tenths'
 
@@ -19,7 +20,10 @@ export interface ReadFigure {
   name: string
   /** More than one where it was paid on each of them. */
   days: string[]
+  whose: Whose
 }
+
+const ofNobodyElse: Whose = { owner: 'self', isShared: false, isBetween: false }
 
 const mostLikely = (chances: number[]) => chances.indexOf(Math.max(...chances))
 
@@ -68,13 +72,22 @@ export function readFigures(
   // In "昨天交了元旦活动费45" the feast that is to come says what was paid for.
   const past = said.filter((named) => paidOn(named, today) === named.day)
   const days = past.length > 0 ? past : said.map((named) => ({ ...named, day: paidOn(named, today) }))
+  const whose = whoseAre(
+    sentence,
+    today,
+    partnerNames,
+    amounts.filter((amount) => amount !== undefined),
+  )
   const taken: Name[] = []
   return message.figures.map((figure, place) => {
     const meaning = meanings[found[place] ?? 0] ?? 'none'
     const chance = sure[place] ?? 0
+    const cents = Math.round(figure.value * 100)
     if (meaning === 'none')
-      return { figure, meaning, chance, cents: Math.round(figure.value * 100), name: '', days: [today] }
-    const sum = amountOf(model, message, place, found)
+      return { figure, meaning, chance, cents, name: '', days: [today], whose: ofNobodyElse }
+    const itsWhose = whose[bills.indexOf(place)] ?? ofNobodyElse
+    const isWhole = itsWhose.isShared && meaning === 'expense'
+    const sum = amountOf(model, message, place, found, isWhole)
     const name = nameOf(model, { message, place, bills, taken })
     if (name) taken.push(name)
     return {
@@ -84,12 +97,13 @@ export function readFigures(
       cents: sum.cents,
       name: name ? sentence.slice(name.from, name.to) : '',
       days: daysFor(model, message, place, bills, days, today),
+      whose: itsWhose,
     }
   })
 }
 
-function amountOf(model: LinearModel, message: Message, place: number, found: number[]) {
-  const sums = sumsOf(message, place)
+function amountOf(model: LinearModel, message: Message, place: number, found: number[], isWhole: boolean) {
+  const sums = sumsOf(message, place, isWhole)
   const chances = chancesOf(sums.map((sum) => model.scoreOf(sumClues(message, place, found, sum))))
   const value = sums[mostLikely(chances)]?.value ?? 0
   // Several ways may lead to the same amount.

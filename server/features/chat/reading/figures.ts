@@ -61,8 +61,8 @@ const atYuan = new RegExp(
 )
 const atJiao = new RegExp(`([毛角])(?:钱|(${tenth})分?(?![\\d.十百千]))?(?![巾毡衣线笔])|分钱`, 'y')
 
-/** "两斤半", "一个半小时" */
-const andHalf = /[\u4e00-\u9fff]半(?![价折])/y
+/** "两斤半", "一个半小时", but no "220对半" */
+const andHalf = /(?![对一])[\u4e00-\u9fff]半(?![价折])/y
 
 const matchAt = (pattern: RegExp, text: string, place: number) => {
   pattern.lastIndex = place

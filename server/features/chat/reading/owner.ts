@@ -1,9 +1,19 @@
 import { companyWords } from '../../../core/words'
 import { cut, markedText, type Token } from './cut'
 import type { Figure } from './figures'
+import { isBetween } from './isBetween'
 import { phrasesOf } from './phrases'
 
 export type Owner = 'self' | 'partner' | 'both'
+
+/** What else is said of a bill than what it was for. */
+export interface Whose {
+  owner: Owner
+  /** The two share what was named: all of it is theirs. */
+  isShared: boolean
+  /** One of the two has given it to the other. */
+  isBetween: boolean
+}
 
 /** Whoever stands before something that is done has done it: "老婆打车", not "给老婆打车" or "老婆的". */
 const subject =
@@ -28,8 +38,29 @@ const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤
 /** Nobody else has been named yet, so it is the other one of the two. */
 const pronoun = /(?<![^，,。、\s¤])[他她](?=[^们的])/gu
 
+const shares = /平[摊分]|[均分]摊|对半(?!砍)|[一各每]人?[付出]?一半|AA|(?:各|每人)[付出]/iu
+const halves = /对半|一半/u
+/** "我那份110", "各付45": what is named is no more than one of them has paid. */
+const ownShare =
+  /各[付出]各的|我(?:[那这的]?[份半]|[付出交转掏]|¤)|(?:每人|人均|下来|一[人位]|各[付出])[^，,\s¤\d]{0,2}¤|¤[每一][人位](?![付出\d]|一半)/u
+const manyShare = /(?:[三四五六七八九十\d]|几)[个人家]|两家|仨|大家|合伙|[他她]们/u
+const twoShare = /Ｗ(?=平|[均分]摊|对半|AA|[一各每])/iu
+const withSomeone = /[和跟与同](?![^，,\s¤]{0,4}Ｐ)/u
+const ofTwo = /Ｗ|[俩两]个?人|Ｐ/u
+
+/** Whose it is where people share it: two without anybody else are those who keep the book. */
+function ownerOfShare(said: string): Owner | null {
+  if (!shares.test(said)) return null
+  if (ownShare.test(said) || manyShare.test(said)) return 'self'
+  if (twoShare.test(said)) return 'both'
+  if (withSomeone.test(said)) return 'self'
+  return ofTwo.test(said) || halves.test(said) ? 'both' : null
+}
+
 /** Whose a bill is; in what is said "Ｐ" is the partner, "Ｗ" the two together and "¤" the amount. Who has been spoken of last goes on where nobody is named. */
 export function ownerOf(told: string, last: Owner): Owner {
+  const share = ownerOfShare(told)
+  if (share) return share
   const said = told.replace(pronoun, 'Ｐ')
   if ([toMe, forPartner].some((way) => way.test(said))) return 'self'
   if (ofBoth.test(said)) return 'both'
@@ -42,15 +73,15 @@ export function ownerOf(told: string, last: Owner): Owner {
   return subjects.at(-1) === 'Ｐ' ? 'partner' : subjects.at(-1) === 'Ｗ' ? 'both' : 'self'
 }
 
-/** Whose the bills are that these figures make. */
-export function ownersOf(
+/** What these figures say of whose their bills are. */
+export function whoseAre(
   sentence: string,
   today: string,
   partnerNames: string[],
   amounts: Figure[],
-): Owner[] {
+): Whose[] {
   const tokens = cut(sentence, today, partnerNames, amounts)
-  const owners: Owner[] = []
+  const found: Whose[] = []
   let last: Owner = 'self'
   let earlier: Token[] = []
   for (const line of linesOf(tokens)) {
@@ -61,15 +92,16 @@ export function ownersOf(
       // Of another day "我们" says nothing.
       const isOtherDay = last === 'both' && before.some(({ kind }) => kind === 'day')
       const owner = ownerOf(said, isOtherDay ? 'self' : last)
-      owners.push(owner)
-      // "水果38我们的，酸奶12" says nothing of the yoghurt.
-      if (!ofThisAlone.test(said)) last = owner
+      const share = ownerOfShare(said)
+      found.push({ owner, isShared: share === 'both', isBetween: isBetween(said) })
+      // "水果38我们的，酸奶12" says nothing of the yoghurt, nor does "水果38一人一半".
+      if (!share && !ofThisAlone.test(said)) last = owner
       earlier = []
     }
     if (phrases.length === 0) earlier = line
   }
   const owner = ownerOfAll(tokens)
-  return owner ? owners.map(() => owner) : owners
+  return owner ? found.map((whose) => ({ ...whose, owner })) : found
 }
 
 function linesOf(tokens: Token[]): Token[][] {

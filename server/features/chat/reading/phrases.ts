@@ -9,6 +9,8 @@ export interface Phrase {
   after: Token[]
 }
 
+const onlyShares = /^.{0,4}(?:平[摊分]|[均分]摊|对半|一半|AA)[分劈的制]?$/iu
+
 const hasWords = (tokens: Token[]) => tokens.some(({ kind }) => kind === 'word')
 
 /** Shares what is said in a line among its amounts: "午饭25 晚饭30" has it before them, "20块奶茶 30块蛋糕" behind. */
@@ -28,7 +30,13 @@ export function phrasesOf(line: Token[]): Phrase[] {
 /** What lies between two amounts: up to a pause it belongs to the first one, without one to that which has no words. */
 function share(between: Token[], isFirstBare: boolean): [Token[], Token[]] {
   const words = isFirstBare ? between.findIndex(({ kind }) => kind === 'word') : 0
-  const pause = between.findIndex(({ kind }, place) => place >= words && kind === 'pause')
+  const pauseFrom = (first: number) =>
+    between.findIndex(({ kind }, place) => place >= first && kind === 'pause')
+  const pause = pauseFrom(words)
   if (pause < 0) return isFirstBare ? [between, []] : [[], between]
-  return [between.slice(0, pause), between.slice(pause)]
+  // "火锅86，一人一半，打车20" tells in a clause of its own how the first one is shared.
+  const next = pauseFrom(pause + 1)
+  const clause = between.slice(pause + 1, next).map(({ text }) => text)
+  const end = next > 0 && onlyShares.test(clause.join('')) ? next : pause
+  return [between.slice(0, end), between.slice(end)]
 }

@@ -30,7 +30,8 @@ const alone: [string, number, (value: number) => number][] = [
 /** Figures that belong together stand close to each other. */
 const farthest = 3
 
-export function sumsOf({ figures }: Message, place: number): Sum[] {
+/** @param isWhole two share it who both keep the book: no half of it is a bill */
+export function sumsOf({ figures }: Message, place: number, isWhole = false): Sum[] {
   const { value, currency } = figures[place] as Figure
   const sums: Sum[] = alone.map(([way, cost, of]) => ({ way, cost, value: of(value) }))
   for (const [index, other] of figures.entries()) {
@@ -42,7 +43,8 @@ export function sumsOf({ figures }: Message, place: number): Sum[] {
       if (of(value, other.value) > 0)
         sums.push({ way, other: index, cost: cost + price, value: of(value, other.value) })
   }
-  return sums
+  const isHalf = ({ way, other = place }: Sum) => way === '½' || (way === '÷' && figures[other]?.value === 2)
+  return isWhole ? sums.filter((sum) => !isHalf(sum)) : sums
 }
 
 const far = 0.3

@@ -13,6 +13,7 @@ import {
   type NameQuestion,
   nowhere,
 } from '../names'
+import { whoseAre } from '../owner'
 import { sumClues, sumsOf } from '../sums'
 import { tenthClues } from '../tenths'
 import { type Example, exampleDay as today } from './examples'
@@ -57,10 +58,12 @@ export function lessonsOf(solved: Solved): Lesson[] {
   })
   const days = namedDays(message.text, today)
   const taken: Name[] = []
-  for (const place of places) {
+  const amounts = places.flatMap((place) => message.figures[place] ?? [])
+  const whose = whoseAre(example.text, today, [], amounts)
+  for (const [index, place] of places.entries()) {
     const bill = example.bills[bills[place] ?? 0]
     if (!bill) continue
-    const sums = sumsOf(message, place)
+    const sums = sumsOf(message, place, whose[index]?.isShared && bill.amount < 0)
     const sum = solved.sums[place]
     lessons.push(
       ...oneOf(
