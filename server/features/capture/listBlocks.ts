@@ -162,7 +162,7 @@ const plain = (word: Word): Word => ({
     .trim()
     .replace(/[‧∙]/g, '·')
     .replace(/(?<=\d)：(?=\d\d)/g, ':')
-    .replace(/^[●•·○◎)）:：]\s*(?=\S)/, '')
+    .replace(/^[●•·○〇◎)）:：]\s*(?=\S)/, '')
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
     .replace(/^([^「『【]{2,4})[」』】]$/, '$1')

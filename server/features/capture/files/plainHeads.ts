@@ -90,6 +90,13 @@ export const headOf = (cell: string): string =>
 const withGains = (heads: string[]) =>
   heads.map((head) => {
     if (heads.includes('谁给的') && /^给了?多少钱?$/.test(head)) return '收到'
+    // Beside what one has given, but not beside what has come before.
+    if (
+      /^回礼?(金额?)?$/.test(head) &&
+      heads.some((other) => /^[我咱]?们?家?[送随上]/.test(other)) &&
+      !heads.some((other) => /收/.test(other))
+    )
+      return '收到'
     return heads.some((other) => /^(成本|进价)$/.test(other)) && /^赚/.test(head) ? '净赚' : head
   })
 

@@ -1,6 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { moneyOf } from '../money'
+import { moneyAtEnd, moneyOf } from '../money'
 import { longestName } from '../naming/width'
 import { isSentByOwner } from '../owner'
 import {
@@ -129,10 +129,17 @@ function isPartBack(cell: Cell): boolean {
 
 /** Payment apps list what has come back once more, and others may do so with a minus. */
 export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boolean {
+  const paid = moneyOf(cell('amount'))
+  // "退款成功 ¥16" of 16 is all of it.
+  const withoutPaid = (text: string) => {
+    const told = moneyAtEnd(text)
+    return told && told.money.cents === paid?.cents ? told.before : text
+  }
   const isWhole =
-    [cell('state'), cell('afterSale')].some((text) => wholeBack.test(text)) || cell('afterSale') === '是'
+    [cell('state'), cell('afterSale')].some((text) => wholeBack.test(withoutPaid(text))) ||
+    cell('afterSale') === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
-  return !isPartBack(cell) && (moneyOf(cell('amount'))?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+  return !isPartBack(cell) && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
 }
 
 /** All of it, as its own row tells. */

@@ -85,11 +85,13 @@ const beginsPhrase = ({ from, text }: Word) =>
     !/^[把被]$/.test(text) &&
     !(from > 0 && (isOfModel.test(text) || joins.test(text) || counts.test(text))))
 
-/** "店" of "新街口店高级大床房" */
+/** "州" of "楚雄州第一人民医院", and "店" of "新街口店高级大床房" */
 const isTail = ({ text }: Word, last: Word | undefined) =>
-  /^([馆厅院局站人湾]|(管理|服务|营销|客服|配送)?中心|管理处|研究[所院]|(专卖|专营|直营|连锁|体验|折扣|工厂|中心|广场|旗舰|[分总门])?店)$/.test(
+  (last?.kind === 'place' && /^[省市州县区]$/.test(text)) ||
+  (/^([馆厅院局站人湾]|(管理|服务|营销|客服|配送)?中心|管理处|研究[所院]|(专卖|专营|直营|连锁|体验|折扣|工厂|中心|广场|旗舰|[分总门])?店)$/.test(
     text,
-  ) && /\p{L}$/u.test(last?.text ?? '')
+  ) &&
+    /\p{L}$/u.test(last?.text ?? ''))
 
 /** "斤装" of "5斤装" */
 const isMeasure = ({ kind }: Word, last: Word | undefined) =>

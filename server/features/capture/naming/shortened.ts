@@ -316,7 +316,7 @@ function sellerIn(whole: string): string {
     /[一二三四五六七八九十\d]行$/.test(whole.slice(0, words[end]?.to))
   const isOther = end < 0 || isForHouse || isKnownBrand(words[0]) || words.slice(0, end).some(isOfSentence)
   // "交响乐团夏季音乐会" lacks only the town.
-  const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市湾]$/.test(text))
+  const own = words.find(({ kind, text }) => kind !== 'place' && !/^[省市州湾]$/.test(text))
   return isOther ? '' : whole.slice(own?.from, words[end]?.to)
 }
 
@@ -340,7 +340,7 @@ function withoutRegion(whole: string): string {
   const isRegion =
     first?.kind === 'place' ||
     (/..省$/.test(first?.text ?? '') && !others.some(({ kind }) => kind === 'house'))
-  return endsAsSeller.test(whole) && isRegion ? whole.slice(first?.to).replace(/^[省市]/, '') : whole
+  return endsAsSeller.test(whole) && isRegion ? whole.slice(first?.to).replace(/^[省市州]/, '') : whole
 }
 
 /** "国际和平妇幼保健院" of "中国福利会国际和平妇幼保健院" */
