@@ -81,6 +81,8 @@ const behindFee =
   /(?<=^\S*(?<!服务|手续|材料|上门|安装|其他|维修|信息|缴|收)[费险])[-－—:：(（](?!.*[费险](?!人)).*$/u
 /** "民宿-海边小院大床房1晚" */
 const lodging = /^(酒店|宾馆|民宿|客栈|住宿)[-－—](?=\p{Script=Han}{4})/u
+/** "跟团游 黄山+宏村+西递" */
+const kindOfTour = /^(跟团游|自由行|私家团)[-－—\s]*(?=\p{Script=Han}{2})/u
 /** "黄山+宏村+西递4日3晚跟团游" */
 const daysOfTour =
   /(?<=^\p{Script=Han}{2,6}([+＋]\p{Script=Han}{2,6})+)(双飞|双卧|双动|高铁|自驾)?[\d一二三四五六七八九十]+[日天].*$/u
@@ -144,6 +146,7 @@ const less: [RegExp, string][] = [
   [stall, ''],
   [room, ''],
   [tour, ''],
+  [kindOfTour, ''],
   [daysOfTour, ''],
   [portal, ''],
   [/地下(?=停车[场库])/u, ''],
