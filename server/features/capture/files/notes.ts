@@ -100,7 +100,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   const notes = hasDaysFirst ? written : written.map((note) => note.replace(dayBehind, '$2 $1'))
   // The day may stand in their title.
   const isUndated = !notes.some((note) => dayFirst.test(note) || /[,，]/.test(note))
-  const rows = notes.flatMap((note) => {
+  const rows = notes.flatMap((note, index) => {
     const [, kind] = kindAlone.exec(note) ?? []
     if (kind && day) {
       sign = kind === '收入' ? '+' : '-'
@@ -114,7 +114,10 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const rest = note.slice(before.length)
     if (told && !rest) filled -= 1
     const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
-    if (things.length === 0) return told && !rest ? [] : [[note]]
+    // "孙子压岁钱两百" among payments is one, too; what others of its day stand below is their title.
+    const next = notes[index + 1] ?? ''
+    const isOne = told && paid > 0 && (!next || dayFirst.test(next))
+    if (things.length === 0) return told && !rest ? [] : [isOne ? [day, rest, '', ''] : [note]]
     paid += 1
     return things.map(({ name, amount: written, note, hasUnit }) => {
       const amount = /^[-+]/.test(written) ? written : sign + written
