@@ -6,6 +6,7 @@ import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { overlayService } from '../../../ui/overlay'
 import { userStore } from '../../account/UserStore'
+import { BillChangeEvent } from '../../bill/events'
 import { RefreshJournalsEvent } from '../events'
 import { hasJournalDraft, journalDraft } from '../journalStore'
 import { JournalCheckInVM } from './JournalCheckInVM'
@@ -108,6 +109,15 @@ test('a picked status takes the place of one that this phone did not know of, an
       body: { title: '鼓鼓的', image: picked.image, status_id: 1, content: '买了冬衣' },
     },
   ])
+})
+
+test('what another window saves meanwhile stands here too, and no empty page takes its place', async () => {
+  await open(picked)
+  answer = { self: written, ta: none }
+  appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
+  await settle()
+  await page.saveJournal()
+  expect(sent()).toMatchObject([{ path: '/api/journal/7', body: { title: '鼓鼓的', content: '买了冬衣' } }])
 })
 
 test('a draft goes on with its own day, and is saved also as it is or with another status', async () => {

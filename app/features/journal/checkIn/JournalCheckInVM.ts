@@ -47,6 +47,8 @@ export class JournalCheckInVM extends BaseViewModel {
   /** Names the new entry until it is saved: a call that is repeated makes no second one. */
   private readonly requestId = generateCompactUuid()
   private isSaving = false
+  /** Something was written or picked on this page. */
+  private isBegun = false
 
   constructor(readonly given: JournalCheckInArguments) {
     super()
@@ -57,7 +59,7 @@ export class JournalCheckInVM extends BaseViewModel {
     this.statusId = given.id
     this.entry = new BookFollower<JournalNotePairModel>({
       // What somebody writes is never replaced.
-      question: () => (this.loaded && this.isOwn ? null : this.day),
+      question: () => (this.isBegun ? null : this.day),
       ask: (options) => this.fetchDay(options),
       show: (pair) => this.takeEntry(pair),
       forget: this.isOwn ? null : () => this.leaveFormerPartner(),
@@ -306,6 +308,7 @@ export class JournalCheckInVM extends BaseViewModel {
   }
 
   private change(values: JournalNoteModel): void {
+    this.isBegun = true
     this.note.value = { ...this.note.value, ...values }
     // The phone may end the app at any moment. Until the person has decided, what was written is a draft.
     if (this.note.value.content) this.keepAsDraft()
