@@ -223,7 +223,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const isMarket = isCategory && !isOfBook(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   // Below a ride stand where it began and where it ended.
-  const isRide = (ride.test(first) || first === '骑行') && besides.length > 1
+  const isRide = (ride.test(first) && besides.length > 0) || (first === '骑行' && besides.length > 1)
   const note = isRide
     ? first
     : isCategory

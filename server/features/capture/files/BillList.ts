@@ -52,6 +52,8 @@ export class BillList {
   readonly namesKinds: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
+  /** How much of a purchase has come back may be noted beside it, as in lists of orders. */
+  readonly notesRefunds: boolean
   /** A payment app that tells own money from what was spent and got. */
   readonly sortsOwnMoney: boolean
   /** It tells only how each was paid. */
@@ -131,6 +133,7 @@ export class BillList {
     this.purpose = columns.isOfPhones ? '话费充值' : purpose || (columns.listsInstalments ? '月供' : '')
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
+    this.notesRefunds = this.isByHand || (!this.isPaymentApp && columns.has('state'))
     const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
     if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/.test(about)) kinds.unshift('长辈')
     this.subject = this.isByHand ? kinds.join(' ') : ''
@@ -367,7 +370,7 @@ export class BillList {
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
     const words = this.withoutState(
-      this.isByHand ? row.filter((cell) => !partBack(cell, money?.cents ?? 0)) : row,
+      this.notesRefunds ? row.filter((cell) => !partBack(cell, money?.cents ?? 0)) : row,
     )
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =

@@ -155,7 +155,7 @@ export class FileRows {
     const notes = list.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
     const noted =
       /已退款([\d.]+)/.exec(cell('amount')) ?? notes.exec(cell('state')) ?? notes.exec(cell('afterSale'))
-    const part = list.isByHand ? partBack(cell('remark'), money.cents) : ''
+    const part = list.notesRefunds ? partBack(cell('remark'), money.cents) : ''
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? part))

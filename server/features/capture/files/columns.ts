@@ -49,6 +49,9 @@ const withWholeSum = (text: string) =>
     .replace(/^(\d[\d.]{0,9})k$/i, (_, sum) => `${Number(sum) * 1000}`)
 
 /** That names them. */
+/** Above whoever has got the money. */
+const isReceiver = /^(付给|[钱付送寄]?给[了的]?谁(?!干|做)|收钱的?人)/
+
 const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]的?(钱|家用)?$/
 
 /** Only apps have kinds within kinds. */
@@ -133,7 +136,7 @@ export class Columns {
     this.namesPurchases =
       this.isOfOrders ||
       /^[花买]/.test(heads[places.goods] ?? '') ||
-      heads.some((head) => /^(付给|[钱付送寄]?给[了的]?谁(?!干|做)|收钱的?人)/.test(head))
+      heads.some((head) => isReceiver.test(head))
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.listsOrders =
@@ -158,7 +161,9 @@ export class Columns {
     this.namesCosts = /^[^收入]*(花费|花了|花的|花销|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees =
       naming.some((column) => heads[places[column]]?.includes('收款')) ||
-      heads.some((head) => /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head))
+      heads.some(
+        (head) => isReceiver.test(head) || /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head),
+      )
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))

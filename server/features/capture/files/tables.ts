@@ -224,13 +224,15 @@ function withFirstDays(written: string[][]): string[][] {
 }
 
 const longestHeading = 30
+const weekdayAlone = /^[(（]?(周|星期|礼拜)[一二三四五六日天][)）]?$/
 
 /** Above all that has happened on a day may stand its sums, and beside each only what time it was. */
 function withDaysAbove(rows: string[][]): string[][] {
   const headingOf = (row: string[]) => {
     const [first = '', ...others] = row.filter(Boolean)
-    const isHeading = first.length < longestHeading && others.every((cell) => sumsAlone.test(cell))
-    return isHeading && !moneyOf(first) && isDay(first) ? first : ''
+    const isHeading =
+      first.length < longestHeading && others.every((cell) => sumsAlone.test(cell) || weekdayAlone.test(cell))
+    return isHeading && !moneyOf(first) && !weekdayAlone.test(first) && isDay(first) ? first : ''
   }
   let day = ''
   return rows.map((row) => {
