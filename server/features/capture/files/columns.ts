@@ -9,8 +9,10 @@ import {
   isCustomer,
   isInYuan,
   isNetPay,
+  isReceiver,
   isTakings,
   mayBeHead,
+  namesPaid,
   ownDayOf,
   type Places,
   placesIn,
@@ -49,9 +51,6 @@ const withWholeSum = (text: string) =>
     .replace(/^(\d[\d.]{0,9})k$/i, (_, sum) => `${Number(sum) * 1000}`)
 
 /** That names them. */
-/** Above whoever has got the money. */
-const isReceiver = /^(付给|[钱付送寄]?给[了的]?谁(?!干|做)|收钱的?人)/
-
 const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]的?(钱|家用)?$/
 
 /** Only apps have kinds within kinds. */
@@ -181,6 +180,7 @@ export class Columns {
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
+      !namesPaid(heads) &&
       heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|佣金|抽成)$/.test(head)) &&
       (areReceipts(heads) ||
         namesPayers(heads) ||
@@ -291,9 +291,8 @@ export class Columns {
   get listsGains(): boolean {
     return (
       (this.guessesAmount && hasCome.test((this.heads[this.places.amount] ?? '').replace(/^收款/, ''))) ||
-      this.heads.some((head) =>
-        /^(收到?|到账)了?(吗|没)|^(兼职|副业)|^(谁|哪[里儿]?)发的$|^养老金(?!.*缴)/.test(head),
-      )
+      (this.heads.some((head) => /^(收到?|到账)了?(吗|没)/.test(head)) && !namesPaid(this.heads)) ||
+      this.heads.some((head) => /^(兼职|副业)|^(谁|哪[里儿]?)发的$|^养老金(?!.*缴)/.test(head))
     )
   }
 

@@ -11,9 +11,11 @@ export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收
 export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
 export const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
+/** Above whoever has got the money. */
+export const isReceiver = /^(付给|[钱付送寄汇转打]?给[了的]?谁(?!干|做)|收钱的?人)/
 /** Whoever lists it has paid them. */
-const namesPaid = (heads: string[]) =>
-  heads.some((head) => /^收款([人户账卡]|方(?!式)|银行)/.test(head)) &&
+export const namesPaid = (heads: string[]) =>
+  heads.some((head) => isReceiver.test(head) || /^收款([人户账卡]|方(?!式)|银行)/.test(head)) &&
   !heads.some((head) => /^付款([人户]|方(?!式))/.test(head))
 
 /** What is left of a wage, beside all that it is made of. */
