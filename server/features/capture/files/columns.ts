@@ -189,7 +189,10 @@ export class Columns {
       ? '收款'
       : isTakings.test(income) || isFromHome.test(income) || this.isPayslip
         ? income
-        : ''
+        : // How long somebody has worked stands beside what they got for it.
+          heads.some((head) => /^加班/.test(head))
+          ? '加班费'
+          : ''
     this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, '工资')
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),

@@ -270,6 +270,7 @@ export function paymentOf(
               ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
               journey && (list.columns.isOfRoads ? '过路费' : '出行'),
               list.columns.thing,
+              kind === 'income' ? list.columns.takings : '',
               kindOfGoods,
               sold.category,
             ],
