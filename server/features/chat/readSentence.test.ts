@@ -64,6 +64,7 @@ test.each([
   ['打算周末去看电影80', []],
   ['下午去加油300', ['加油 300']],
   ['待会去开会，先买了杯咖啡18', ['咖啡 18']],
+  ['一会儿去接孩子，带他吃个汉堡30', []],
   ['游戏充值648', ['游戏 648']],
   ['退了件衣服129', ['衣服 129 income']],
 ])('"%s" makes %j', (sentence, bills) => {
@@ -91,8 +92,8 @@ const shares = (examples: Example[]) => {
 /** Whoever teaches the butler may raise these figures, never lower them. */
 test('of the messages that were never learned from as many are read right as before', () => {
   const { right, wrong, names } = shares(readExamples().filter(({ isKept }) => isKept))
-  expect(right).toBeGreaterThanOrEqual(74)
-  expect(wrong).toBeLessThanOrEqual(8)
+  expect(right).toBeGreaterThanOrEqual(76)
+  expect(wrong).toBeLessThanOrEqual(6)
   expect(names).toBeGreaterThanOrEqual(90)
 }, 60_000)
 
