@@ -8,6 +8,8 @@ export interface ReadBill {
   category?: string
   /** What stands beside and below its name, such as "餐饮美食". */
   lines?: string
+  /** Beside it stands what a bank's account held then. */
+  isOfAccount?: boolean
   /** cents; an income is above 0 */
   amount: number
   /** "2026-12-08 09:12:00" */

@@ -109,7 +109,8 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const returned = [-900, 900].map((amount) => ({ ...told, amount, name: '雨衣', returned: 1 }))
   const sent = { ...told, amount: -2000, name: '王小本装修', lines: '王小本装修 转账' }
   const moved = { ...told, amount: -3000, name: '于晓棠', lines: '于晓棠 工商银行(3316)' }
-  const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, sent, moved]
+  const ofAccount = { ...told, amount: 500000, name: '王小本家电', lines: '王小本家电', isOfAccount: true }
+  const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, sent, moved, ofAccount]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
     .insertInto('screenshot_job')
@@ -119,7 +120,7 @@ test('what the book has already comes marked out of a screenshot; what stands be
     list: [
       { in_book: true, type: '餐饮' },
       { in_book: false, doubt: '' },
-      ...['你们之间的转账', '可能是本人转账'].map((doubt) => ({ doubt })),
+      ...['你们之间的转账', '可能是本人转账', '你们之间的转账'].map((doubt) => ({ doubt })),
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })

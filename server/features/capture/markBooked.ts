@@ -152,8 +152,9 @@ export async function markBooked<Bill extends AlikeBill & Told>(
       (namesOnly(partner, withMe(remark.replace(party, '').trim()), true) ||
         (isTransfer && beginsWithOne(partner, name || remark)) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
-    // Files tell more of it, and have it in doubt already.
-    const isToSelf = isSentByOneOf(finderNames, name, '', bill.flow_type === 'income')
+    // Most files tell more of it, and have it in doubt already: in others a wallet stands where its owner would.
+    const whom = name || (isTransfer && !ownership ? remark : '')
+    const isToSelf = isSentByOneOf(finderNames, whom, remark, bill.flow_type === 'income')
     return {
       ...bill,
       in_book: mark === 'there',

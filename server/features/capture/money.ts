@@ -53,14 +53,14 @@ const withTenths = (text: string) =>
 export const addedUp = (text: string) =>
   withTenths(text).replace(noted, (amounts) => String((moneyOf(amounts)?.cents ?? 0) / 100))
 
-/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥" and "约500"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
+/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥", "约500" and "1299-200=1099"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
 const byHand = (text: string) =>
   withTenths(text)
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
     .replace(/(?<=\d)\.$/, '')
     .replace(/^[(（]([¥￥]?[\d.,]+)[)）]$/, '-$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
-    .replace(/^约|左右$/g, '')
+    .replace(/^约|左右$|^\d[\d.+*×x/-]{1,30}=(?=\d)/g, '')
     .replace(/^([\d.,]+)(-|\s?DR)$/, '-$1')
     .replace(/^([\d.,]+)\s?CR$|^([\d.,]+\.\d{2})\+$/, '+$1$2')
     .replace(/(?<=\d)\/?人民币元?(?=$|[(（])/, '/CNY')

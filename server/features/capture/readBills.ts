@@ -273,6 +273,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
     ...(kind && { category: kind }),
     lines,
+    ...(payment.balance !== null && { isOfAccount: true }),
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
     doubt: what === 'bill' && !day ? '日期不明' : doubt,

@@ -124,6 +124,8 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
     if (index > 0 && index % foundAtOnce === 0) await othersFirst()
     const { name, category: told = '', lines: shown = '', amount, datetime, doubt, returned = null } = bill
     const flow_type = amount > 0 ? ('income' as const) : ('expense' as const)
+    // A bank lists who has sent money there, and shops only where some comes back.
+    const isSent = bill.isOfAccount && flow_type === 'income' && told !== '退款'
     // Alipay calls whatever goes to people so: it tells of no present.
     const lines = shown.replace('转账红包', '转账')
     const category = categoryOnScreen(categories, { flow_type, category: told, name, lines })
@@ -135,7 +137,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
-      isTransfer: /(^|\s)转[账帐](\s|$)/.test(lines),
+      isTransfer: isSent || /(^|\s)转[账帐](\s|$)/.test(lines),
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

@@ -1,7 +1,7 @@
 import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
 import { isAnyAccount } from './ownBook'
-import { refundNote, wayOfPaying } from './payments'
+import { paidInAll, refundNote, wayOfPaying } from './payments'
 import {
   centre,
   hasAmount,
@@ -159,7 +159,10 @@ export function withoutPictures(words: Word[]): Word[] {
         Math.abs(word.left - right) < heightOf(word) && top < middle(word) && bottom > middle(word),
     )
   const names = words.filter(
-    (word) => /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(word.text) && !isBehind(word),
+    (word) =>
+      /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(word.text) &&
+      !paidInAll.test(word.text) &&
+      !isBehind(word),
   )
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))

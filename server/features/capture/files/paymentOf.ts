@@ -73,7 +73,7 @@ const longestAccount = 50
 const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 
 /** How an order has come to the bank tells nothing of it. */
-const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|掌上)银行)$/
+const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|掌上)银行|[网掌]银)$/
 
 /** What moving the money has cost, or how much of it has come back. */
 const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
