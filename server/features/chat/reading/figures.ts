@@ -75,16 +75,19 @@ const rounded = (value: number) => Math.round(value * 1000) / 1000
 export const mostFigures = 40
 
 /** But "一周三百块" is 300 a week. */
-const weekday = /(?:周|星期|礼拜)[一二三四五六](?![十百千万块元毛])/y
+const weekday = /(?:周|星期|礼拜)[一二三四五六](?![十百千万块元毛])/
+/** "021-5550 1234", "138 1234 5678" */
+const phoneNumber = /(?:0\d{2,3}[-\s]?\d{3,4}|1[3-9]\d[-\s]\d{4}|[48]00[-\s]?\d{3,4})[-\s]?\d{3,4}(?![\d.])/
+const noFigure = new RegExp(`${weekday.source}|${phoneNumber.source}`, 'y')
 
 /** One more than are read shows that there are too many. */
 export function figuresIn(text: string, isTenth: IsTenth): Figure[] {
   const figures: Figure[] = []
   for (let place = 0; place < text.length && figures.length <= mostFigures; ) {
-    const [day] = matchAt(weekday, text, place) ?? []
-    const found = day ? null : figureAt(text, place, isTenth)
+    const [other] = matchAt(noFigure, text, place) ?? []
+    const found = other ? null : figureAt(text, place, isTenth)
     if (found) figures.push(found)
-    place = found ? found.to : place + (day?.length ?? 1)
+    place = found ? found.to : place + (other?.length ?? 1)
   }
   return figures
 }
