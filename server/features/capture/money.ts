@@ -1,5 +1,6 @@
 import { largestAmount } from '../../core/largestAmount'
 import { simplified } from '../../core/simplified'
+import { numberOf } from '../chat/reading/figures'
 import type { Currency } from '../match/currencies'
 import { named } from './moments'
 
@@ -53,9 +54,13 @@ const withTenths = (text: string) =>
 export const addedUp = (text: string) =>
   withTenths(text).replace(noted, (amounts) => String((moneyOf(amounts)?.cents ?? 0) / 100))
 
+/** "三百二" and "两千块" */
+const inWords = /^[一二两三四五六七八九][百千万][零一二两三四五六七八九十百千]{0,6}(?=[元块]?钱?$)/
+const withDigits = (text: string) => text.replace(inWords, (numeral) => String(numberOf(numeral) ?? numeral))
+
 /** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥", "约500" and "1299-200=1099"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
 const byHand = (text: string) =>
-  withTenths(text)
+  withTenths(withDigits(text))
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
     .replace(/(?<=\d)\.$/, '')
     .replace(/^[(（]([¥￥]?[\d.,]+)[)）]$/, '-$1')

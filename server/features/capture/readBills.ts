@@ -230,7 +230,7 @@ function billOf(payment: Payment, list: List): ReadBill {
       (haveCome || incomes.includes(payment) || (!arePaid && !isSentTo(words) && isIncome.test(words))))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
-    ownMoney.test(words) ||
+    (ownMoney.test(words) && (isGain || !isOfHome.test(words))) ||
     (isOfFund && intoFund.test(words)) ||
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||

@@ -12,7 +12,7 @@ import { isSingle } from './naming/Title'
 import { hasRoom } from './naming/width'
 import { isThing, isTitle, wordsIn } from './naming/wordsIn'
 import { account, isKindOfBook, isOfBook, isPairOfKinds, withoutAccount } from './ownBook'
-import { orderState, paidInAll, wayOfPaying } from './payments'
+import { isFee, orderState, paidInAll, wayOfPaying } from './payments'
 
 export interface Payment {
   name: string
@@ -224,28 +224,29 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const paidFor = texts[found.findIndex(Boolean)]
   // Below a ride stand where it began and where it ended.
   const isRide = (ride.test(first) && besides.length > 0) || (first === '骑行' && besides.length > 1)
-  const note = isRide
-    ? first
-    : isCategory
-      ? besides.find(
-          (text) =>
-            text !== first &&
-            /\p{L}{2}/u.test(text) &&
-            (!namesNothing(text) || knowsThing(text)) &&
-            (!isMarket || /平台商户$/.test(first) || namesThing(text)),
-        )
-      : (besides.find(
-          (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
-        ) ??
-        besides[0] ??
-        (appOf(bare(first))
-          ? first
-          : named.find(
-              (text) =>
-                appOf(text) ||
-                (knowsThing(text) && text !== '转账红包') ||
-                !namesNothing(text.replace(/\d/g, '')),
-            )))
+  const note =
+    isRide || isFee.test(first)
+      ? first
+      : isCategory
+        ? besides.find(
+            (text) =>
+              text !== first &&
+              /\p{L}{2}/u.test(text) &&
+              (!namesNothing(text) || knowsThing(text)) &&
+              (!isMarket || /平台商户$/.test(first) || namesThing(text)),
+          )
+        : (besides.find(
+            (text, _, [shop = '']) => !branch.test(bare(shop)) || text === paidFor || namesThing(text),
+          ) ??
+          besides[0] ??
+          (appOf(bare(first))
+            ? first
+            : named.find(
+                (text) =>
+                  appOf(text) ||
+                  (knowsThing(text) && text !== '转账红包') ||
+                  !namesNothing(text.replace(/\d/g, '')),
+              )))
   const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
   const sold =
     lines.some((line) => paidInAll.test(line)) &&
@@ -353,8 +354,9 @@ export function withWhy(whom: string, why: string): string {
   return !hasRoom(both) && (hasRoom(why) || whom.includes('*') || isOffice.test(whom)) ? why : both
 }
 
-/** "房费" below "李先生" */
+/** "房费" below "李先生", but not "一卡通6621" */
 const tellsWhy = (text: string) =>
+  text.replace(account, '') !== '' &&
   /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}(AA)?$/u.test(text) &&
   (tells(text) || /^[买修]/.test(text)) &&
   (knowsThing(text) || /..[费款贴]$|[^还借欠零]钱$|家用$/.test(text)) &&

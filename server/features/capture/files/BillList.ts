@@ -3,7 +3,7 @@ import { withoutCarrier } from '../carriers'
 import { currencyOfTitle, type Money, moneyOf } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
-import { cardPayment, isIncome, isOfCard, isRefund, ownMoney, spendsByMinus } from '../payments'
+import { cardPayment, isIncome, isOfCard, isRefund, neverPaid, ownMoney, spendsByMinus } from '../payments'
 import { type Columns, currencyIn } from './columns'
 import { type Importer, type Kind, partBack } from './filePayment'
 import type { Column } from './heads'
@@ -33,7 +33,7 @@ const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签).+|.*已(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签|\S{0,2}[定订]金).+|.*已(?!\S{0,2}[定订]金)(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
@@ -141,7 +141,9 @@ export class BillList {
     // A file may have a sheet for each.
     const side = sheetKind ? title : about
     this.isOwnMoney =
-      columns.isOwnMoney || sheetKind === 'neither' || /(股票|基金).*买入.*卖出/.test(columns.allNames)
+      columns.isOwnMoney ||
+      sheetKind === 'neither' ||
+      /(股票|基金).*(买入.*卖出|股数|份额)/.test(columns.allNames)
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
@@ -199,7 +201,8 @@ export class BillList {
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
     this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
-    this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
+    const isKnown = (state: string) => isCarriedOut.test(state) || neverPaid.test(state)
+    this.tellsStates = states.filter(isKnown).length > states.length / 2
     // Of a card whatever is booked is "已入账".
     this.hasCome = states.every((state) => /入账/.test(state)) ? /到账/ : /[到入]账/
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
@@ -237,8 +240,10 @@ export class BillList {
         /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/.test(name),
       ) ||
       /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(columns.allNames) ||
-      // Of a present it tells whether one was given back.
-      (!columns.namesPeople && /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(columns.allNames))
+      // Of a present it tells whether one was given back, and beside who has paid whether the others have.
+      (!columns.namesPeople &&
+        !/(^| )谁[付花垫出买]/.test(columns.allNames) &&
+        /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(columns.allNames))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.listsDebts =
       columns.listsDebts ||

@@ -175,7 +175,8 @@ export function categoryOnScreen(
   { flow_type, category, name, lines }: Record<'category' | 'name' | 'lines', string> & { flow_type: Kind },
 ): Category | undefined {
   const [, kind] = (flow_type === 'expense' && !category && shownKind.exec(lines)) || []
-  const words = [name, lines.replace(kind ?? '', '')]
+  // "一卡通6621" is a bank's.
+  const words = [name, lines.replace(kind ?? '', '').replace(/一卡通\s?\d{4}/g, '')]
   const told = kind && toldOf(all, { flow_type, categories: [kind], isOfApp: true, words })
   return told || categoryByWords(all, flow_type, [category, ...words])
 }

@@ -286,7 +286,9 @@ export class Columns {
 
   /** "运费" above the amounts tells what all of them were for. */
   get thing(): string {
-    const head = this.heads[this.places.amount] ?? ''
+    const isAlone = this.has('income') && !this.has('expense') && !this.isPayslip
+    const side = isAlone ? this.places.income : -1
+    const head = this.heads[Math.max(this.places.amount, side)] ?? ''
     return (knowsThing(head) && !head.includes('多少')) || head === '工钱' ? head.replace(/金额$/, '') : ''
   }
 

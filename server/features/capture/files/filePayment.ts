@@ -82,12 +82,17 @@ export function moneyBack(payment: Payment, amount: number): Payment {
   return { ...payment, bill: { ...bill, flow_type, amount, categories } }
 }
 
+/** "小李转我70" */
+const paidByFriend = /^[^\s我]{1,4}[转给还]了?我了?\s?(一半|[\d.]+)(?=$|[元块，,。\s])/
+
 /** "退了20", "退了一半" or "退小白菜¥3.20" beside what somebody has bought tells how much of it has come back. */
 export function partBack(note: string, paid: number): string {
   const [, part = ''] =
     /(?<![不没未无可能])退(?![休伍役]|票费|改|\S{0,6}手续)[^\d\s，,。扣收]{0,6}?[\s¥￥]*(一半|[\d.]+)(?=$|[元块，,。\s])/.exec(
       note,
-    ) ?? []
+    ) ??
+    paidByFriend.exec(note) ??
+    []
   const cents = part === '一半' ? Math.round(paid / 2) : (moneyOf(part)?.cents ?? 0)
   return cents > 0 && cents < paid ? String(cents / 100) : ''
 }

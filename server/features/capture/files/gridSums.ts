@@ -37,6 +37,16 @@ export function haveMore(head: string[], rows: string[][], places: number[]): bo
   )
 }
 
+const isInstalment = /^([定订]金|首付款?|[中尾补]款)/
+/** "定金" beside the whole sum that it belongs to. */
+export const isPartOfSum = (head: string[], rows: string[][], place: number): boolean =>
+  isInstalment.test(head[place] ?? '') &&
+  head.some(
+    (cell, whole) =>
+      !isWay.test(cell) &&
+      rows.every((row) => !row[place] || centsAt(row, whole) >= Math.max(centsAt(row, place), 1)),
+  )
+
 const mostTold = 6
 
 /** "净得" is what has come less what it has cost: it tells of all columns beside it which have come. */

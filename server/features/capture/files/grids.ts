@@ -12,6 +12,7 @@ import {
   isLeft,
   isNoThing,
   isOneEach,
+  isPartOfSum,
   isWay,
 } from './gridSums'
 import { namesNothing } from './namingColumns'
@@ -253,9 +254,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     ((isLeft.test(cell) || cell === '提现') && (earned.length > 0 || head.some(isEarned))) ||
     // All of it stands there too.
     (isWay.test(cell) && head.some((other) => isTakings.test(other)))
-  const things = head.flatMap((cell, place) =>
-    place !== day && cell && !isOther(cell) && holdsAmounts(place) ? [place] : [],
-  )
+  const things = amounts.filter((place) => !isOther(head[place] ?? '') && !isPartOfSum(head, rows, place))
   const areWho = things.some((place) => isOneself.test(head[place] ?? ''))
   const isWho = (cell: string) =>
     isPayer.test(cell) ||

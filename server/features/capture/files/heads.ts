@@ -19,7 +19,7 @@ export const names = {
     入账金额/币种 入账币种/金额 入账金额 记账金额 人民币金额 折合人民币 人民币 折合rmb rmb cny 金额 交易金额
     收入/支出金额 支付金额 转账金额 汇款金额 实收金额 实收款 买家实际支付金额 实收 应缴金额 应付金额 成交价 到手价 活动价 券后价
     折后价 交易币种/金额 花费 总价 总额 交易额 消费额 发生额 交易发生额 通行费 钱 花钱 钱数 元 ¥ ￥ 块 块钱 几块钱 数目
-    已付 礼金 随礼 上礼 份子钱 输赢 月供 数 amount transactionamount cost fare money price spent total value howmuch`),
+    已付 礼金 随礼 上礼 份子钱 输赢 月供 报价 数 amount transactionamount cost fare money price spent total value howmuch`),
   // In place of a kind.
   expense: all(`
     支出 支取 支出金额 记账金额(支出) 取出金额 支取金额 取出 提取 转出 出账 送出 转出金额 花掉 花掉的 流出

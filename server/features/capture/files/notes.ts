@@ -29,7 +29,7 @@ const betweenThings = new RegExp(
   'iu',
 )
 /** "买菜花了", "电费：" */
-const spent = /(?<=..)(一?共?[花用]了|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人*×x+]+=)+$/
+const spent = /(?<=..)(一?共?[花用]了|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人*×x+]+=)+$/
 
 interface Thing {
   name: string

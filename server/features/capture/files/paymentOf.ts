@@ -336,6 +336,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
       isSentByOneOf(list.importer.names, whom, cell('summary'), kind === 'income'))
   )
     return maybeToSelf
+  // A passbook has no column for whom it went to.
+  const noted =
+    list.columns.has('balance') && !cell('holder') && !cell('party') ? cell('goods') || cell('remark') : ''
+  if (isSentByOneOf(list.importer.names, noted, `${noted} ${cell('way')}`, kind === 'income'))
+    return maybeToSelf
   const isOwed =
     list.isOfDebts ||
     cell('category') === '还钱' ||
