@@ -80,7 +80,7 @@ const daysAgo = [
   /前天/,
 ]
 export const weekday =
-  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)(?=\s\d|$))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<=星期|(?<!\p{L}).)(?=\s\d|$))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
 export const weekdayAlone = /^(周|星期)[一二三四五六日天]$/
 /** Its number, in large digits, wasn't found. */
 export const monthAndWeekday = /^\D?\d{1,2}月\s?(周|星期)[一二三四五六日天]$/
@@ -134,6 +134,8 @@ export function toldIn(text: string, around: Around): Told {
     time,
     rest: (named ? others.replace(weekday, ' ') : others)
       .replace(/\s+/g, ' ')
+      // "余额宝-收益发放" of "余额宝-2026.12.31-收益发放"
+      .replace(/(?<=\S[-－—]) [-－—](?=\p{L})/u, '')
       .replace(/^[\s,，、·•|｜丨]+(的(?=\p{Script=Han}{3}))?|[\s,，、·•]+$/gu, ''),
   }
 }
@@ -190,8 +192,13 @@ function dayIn(text: string, around: Around): { day: string; rest: string } {
     const day = found?.groups ? dayOf(found.groups, around, text.slice(found.index + found[0].length)) : ''
     if (found && day) return { day, rest: withoutWords(text.replace(found[0], ' ')) }
   }
-  return { day: ago < 0 ? '' : addDays(around.today, -ago), rest: withoutWords(text) }
+  const day = ago < 0 ? '' : addDays(around.today, -ago)
+  return { day: isBehindMonth(day, around) ? '' : day, rest: withoutWords(text) }
 }
+
+/** An older picture's "昨天" was another day: below "2026年11月" it is none of December. */
+const isBehindMonth = (day: string, { year, month }: Around) =>
+  year !== undefined && month !== undefined && day.slice(0, 7) > `${year}-${padTwoDigits(month)}`
 
 const withoutWords = (text: string) => daysAgo.reduce((rest, word) => rest.replace(word, ' '), text)
 

@@ -240,7 +240,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'English words, and other currencies',
     [
-      ...['December 2026|Spent ¥4,532.10 Received ¥266.00', 'Luckin Coffee -16.90|Dec 30 18:42'],
+      ...['January 2027|Spent ¥4,532.10 Received ¥266.00', 'Luckin Coffee -16.90|Dec 30 18:42'],
       ...[
         'Ben +HK$300.00|Yesterday 6:15 PM',
         'Credit Card Repayment 2,000.00|Dec 29, 6:15 AM',
@@ -1501,6 +1501,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'own money that went into a fund, and what was paid from there',
     ['零钱通明细', '转入 +500.00|12-30 09:12', '消费-好又多超市 -46.80|12-27 11:05'],
     ['2026-12-30 09:12 50000 转入 moved', '2026-12-27 11:05 -4680 好又多超市'],
+  ],
+  [
+    'yesterday in an older picture, which was no day of this month',
+    ['2026年11月|支出￥36.90', '瑞幸咖啡 -16.90|昨天 09:12', '书店 -20.00|11-28 08:05'],
+    ['2027-01-03 09:12 -1690 瑞幸咖啡 日期不明 cut', '2026-11-28 08:05 -2000 书店'],
   ],
   [
     'two amounts below each other',

@@ -255,11 +255,12 @@ function billOf(payment: Payment, list: List): ReadBill {
       'sum',
       isStock.test(lines || words) ||
         (!day &&
+          !time &&
           payment !== list.half &&
           (namesAccount(name) ||
             sumsAlone.test(name) ||
             monthAlone.test(name) ||
-            (isUnsure && !/\p{L}/u.test(lines) && !time))),
+            (isUnsure && !/\p{L}/u.test(lines)))),
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'

@@ -103,8 +103,8 @@ export class BillList {
   readonly minus = { income: 0, expense: 0 }
   /** What all of it was for, where no row tells it. */
   readonly purpose: string
-  /** What it is about, as its title says: what nothing else tells of belongs to that. */
-  readonly subject: string
+  /** What it is about, as its title says: what nothing else tells of belongs to that. None where it isn't somebody's own. */
+  readonly subject: string | null
   readonly columns: Columns
   readonly isGuessed: boolean
   readonly days: ListDays
@@ -136,7 +136,7 @@ export class BillList {
     this.notesRefunds = this.isByHand || (!this.isPaymentApp && columns.has('state'))
     const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
     if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/.test(about)) kinds.unshift('长辈')
-    this.subject = this.isByHand ? kinds.join(' ') : ''
+    this.subject = this.isByHand ? kinds.join(' ') : null
     const sheetKind = kindIn(title)
     // A file may have a sheet for each.
     const side = sheetKind ? title : about
@@ -383,7 +383,8 @@ export class BillList {
       (this.holdsNoIncomes
         ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
         : this.tellsIncome(words))
-    return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
+    // Among incomes "-500" has gone back to whoever had paid it.
+    return sign > 0 || (sign === 0 ? tellsIncome : this.holdsIncomes) ? 'income' : 'expense'
   }
 
   /** "买烟" among wages, but not where it tells what they were for. */

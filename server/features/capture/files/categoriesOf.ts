@@ -71,10 +71,10 @@ const owners: Owner[] = [
 export function categoriesOf(all: Category[], bills: FileBill[]): (Category | undefined)[] {
   const told = bills.map((bill) => toldOf(all, bill))
   const isPlain = ({ flow_type, categories }: FileBill) => flow_type === 'expense' && categories.length === 0
-  const isByHand = (bill: FileBill) => isPlain(bill) && !bill.isOfApp
+  const isByHand = (bill: FileBill) => isPlain(bill) && bill.subject !== null
   const byHand = groupBy(
     bills.flatMap((bill, at) => (isByHand(bill) ? { ...bill, name: told[at]?.name ?? '' } : [])),
-    ({ subject }) => subject,
+    ({ subject }) => subject ?? '',
   )
   const namesOf = (subject: string) => (byHand.get(subject) ?? []).map(({ name }) => name)
   // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
@@ -90,6 +90,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const isOfSales = earned > 1 && earned >= incomes.length / 2
   const subjects = new Map<string, Category | undefined>()
   const aboutOf = ({ flow_type, subject }: FileBill) => {
+    if (!subject) return undefined
     const key = `${flow_type} ${subject}`
     if (!subjects.has(key)) {
       const about = categoryTold(all, flow_type, ['', ...subject.split(' ')])
@@ -102,7 +103,8 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     return subjects.get(key)
   }
   return bills.map((bill, at) => {
-    const { flow_type, words, party, subject, isOfApp } = bill
+    const { flow_type, words, party, isOfApp } = bill
+    const subject = bill.subject ?? ''
     const about = aboutOf(bill)
     const isSold =
       isOfSales && flow_type === 'income' && !isOfApp && !words.some((text) => notSold.test(text))

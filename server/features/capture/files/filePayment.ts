@@ -21,8 +21,8 @@ export interface FileBill {
   isTransfer: boolean
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
-  /** What the list is about, where it is somebody's own. */
-  subject: string
+  /** What the list is about, as its title says. None where it isn't somebody's own. */
+  subject: string | null
   /** Only the app's own files tell it. */
   ownership: Ownership | null
   /** What the file leaves open, as the person reads it. */
@@ -78,7 +78,7 @@ export function moneyBack(payment: Payment, amount: number): Payment {
   const { bill } = payment
   const isIncome = bill.flow_type === 'expense'
   const flow_type = isIncome ? 'income' : 'expense'
-  const categories = isIncome ? ['退款'] : bill.categories
+  const categories = isIncome ? ['退款'] : bill.categories.filter((name) => name !== '退款')
   return { ...payment, bill: { ...bill, flow_type, amount, categories } }
 }
 

@@ -201,6 +201,7 @@ export function paymentOf(
     ) ||
     (party === '' && told.find((text) => cashAlone.test(text))) ||
     (isLoaded(list, cell, kind) && cell('way'))
+  const charge = [cell('way'), cell('kind')].find((text) => ofPlatform.test(text))
   const called =
     (what === 'moved' &&
       (shortened(moved || '') ||
@@ -214,12 +215,16 @@ export function paymentOf(
     // "转账-退款" tells more than "微信转账".
     (what === 'refund' && name !== '' && namesNothing(name) && shortened(cell('way'))) ||
     (isFee.test(cell('way')) && ofBank.test(name) && shortened(cell('way'))) ||
+    (kind === 'expense' && !/[费佣]/.test(name) && charge) ||
     name ||
     (isOwnThing(label) && shortened(label)) ||
     shortened(ownCategory) ||
     // "理财分红" tells more than a category.
     (kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
-  const sold = thingSold(isSoldOtherwise.test(called) ? '' : called)
+  // Who rides to a hospital pays for the way.
+  const isWhere = called !== '' && called === shortened(journey)
+  const sold = thingSold(isWhere || isSoldOtherwise.test(called) ? '' : called)
+  const isCharge = called === charge || /(手续|短信(通知)?(服务)?)费$/.test(called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
@@ -228,7 +233,9 @@ export function paymentOf(
     (kind === 'income' &&
       !ownCategory &&
       (list.isOfCreditCard ||
-        isRefund.test(`${goods} ${party} ${cell('summary')} ${cell('way')} ${cell('state')}`)))
+        isRefund.test(
+          `${goods} ${party} ${cell('summary')} ${cell('way')} ${cell('state').replace(isUnderWay, '')}`,
+        )))
   return {
     what,
     kind,
@@ -251,13 +258,13 @@ export function paymentOf(
           : party.slice(0, longestRemark),
       isTransfer: isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
-      words: /(手续|短信(通知)?(服务)?)费$/.test(called)
+      words: isCharge
         ? [called]
         : [
             [ofTitles.test(kindOfGoods) ? kindOfGoods : ''],
             [appOf(party)],
             // "夸克网盘" is no plate.
-            [!isPaymentApp && told.includes(called) ? called : ''],
+            [!isPaymentApp && !isWhere && told.includes(called) ? called : ''],
             // "防晒" in a tent's long title tells less.
             isFood.test(sold.category) ? [] : [sold.thing],
             isFood.test(sold.category) ? [] : [sold.category],
@@ -293,8 +300,13 @@ export function paymentOf(
   }
 }
 
+/** What a platform keeps of each job, whose name stands beside it. */
+const ofPlatform = /^(平台|技术|交易|信息)\S{0,4}费$|^(平台)?(佣金|抽成)$/
+
 /** Spreadsheet programs save "4.2E+27", which many orders have in common. */
 const withoutRounded = (order: string) => (/^(\d(\.\d+)?E\+\d+|\d{15}0{3,})$/i.test(order) ? '' : order)
+
+const isUnderWay = /退[款货]中$/
 
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
@@ -303,6 +315,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   const isBack = kind !== 'expense' && hasReturned.test(state)
+  // Whoever has paid it wants it back.
+  if (kind === 'income' && isUnderWay.test(state)) return state.slice(0, longestName)
   if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
   const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.spendsByMinus
   const isFromWallet =
