@@ -118,8 +118,8 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
     found.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
   const isOfFamily =
     !isPaymentApp && places.balance < 0 && rows.some((row) => isOneself.test(row[places.party] ?? ''))
-  const label = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
-  if (label >= 0) return withNaming(without(found, [label]), rows, isPaymentApp)
+  const aside = project >= 0 && isLabel ? project : isOfFamily ? places.party : -1
+  if (aside >= 0) return withNaming(without(found, [aside]), rows, isPaymentApp)
   // "对方账户" may have its owner beside the number.
   const account = found.heads.findIndex((head) => /^(交易)?对[方手](账[户号]|卡号)$/.test(head))
   const named = rows.filter((row) => /\p{L}{2}/u.test(row[account] ?? ''))
@@ -190,6 +190,12 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
     !holds(rows, most, isWhom)
   )
     places.goods = most
+  // "篮球" and "书法" may stand before "第一期" and "续费", whatever is above them.
+  const label = ranked.find(
+    (place) =>
+      place < places.goods && filledAt(place) > 0.9 && thingsAt(place) > 1 && !holds(rows, place, isWhom),
+  )
+  if (isByHand && places.label < 0 && label !== undefined) places.label = label
   const isNamed = naming.some(
     (column) =>
       places[column] >= 0 &&

@@ -54,6 +54,10 @@ const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
 const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?$/
 
+/** "书法" stands before "第二期尾款" and "春季班": they tell which part of it was paid. */
+const ofPart =
+  /^(第[一二三四五六\d]+[期次季]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
+
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
 
@@ -190,9 +194,11 @@ export function paymentOf(
     })
   const nameAlone = list.hasOneParty ? nameBeside('') : ''
   const toldName = tells(nameAlone) ? nameAlone : nameBeside(shop)
-  const where = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
-  const name = where && fits(`${where} ${toldName}`) ? `${where} ${toldName}` : toldName
   const [label = ''] = /[^#＃,，;；、|\s]+/.exec(cell('label')) ?? []
+  const place = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
+  const whole = ofPart.test(toldName) ? [label, subcategory, ownCategory].find(isOwnThing) : place
+  const name =
+    whole && !toldName.includes(whole) && fits(`${whole} ${toldName}`) ? `${whole} ${toldName}` : toldName
   // A cash machine's place doesn't tell what has happened there.
   const moved =
     (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
@@ -273,6 +279,7 @@ export function paymentOf(
             [
               cell('way'),
               cell('summary') || list.purpose,
+              label,
               // How money came tells of no present.
               ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
               journey && (list.columns.isOfRoads ? '过路费' : '出行'),
