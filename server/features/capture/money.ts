@@ -1,6 +1,6 @@
 import { largestAmount } from '../../core/largestAmount'
 import { simplified } from '../../core/simplified'
-import { numberOf } from '../chat/reading/figures'
+import { figure, numberOf } from '../chat/reading/figures'
 import type { Currency } from '../match/currencies'
 import { named } from './moments'
 
@@ -73,6 +73,42 @@ const byHand = (text: string) =>
     .replace(/^([A-Z]{3}|\p{Script=Han}{2,3})[/:：](?=-?[\d.,]+$)/u, '$1 ')
     .replace(/^([-+]?[\d.,]+)(?:\/([A-Z]{3}))?([(（]支出[)）])?$/, '$1$2')
     .replace(/^([\d.,]+)(?:\/([A-Z]{3}))?[(（]存入[)）]$/, '-$1$2')
+
+const within = new RegExp(amount, 'g')
+const ofSeveral = /^([¥￥]?)(\d[\d.]*)[元块]?\s?[*×x]\s?(\d{1,2})(?![\d.])\D{0,3}$/i
+const inNumerals = new RegExp(`^(${figure})(?=[元块]?钱?[多左右]*$)`)
+/** "两" of "32两杯" counts, and "杯" of "2杯" tells what was counted. */
+const isCounted = /^\s?[a-z%]|^(?![一二两三四五六七八九十半共多左的])\p{Script=Han}/iu
+const isOfAll = /([共总]计?|合计|实[付收]|=)\D{0,2}$/
+const isOfEach = /每\D{0,3}$/
+/** It may have been a part, or none was paid. */
+const isNoSum =
+  /[欠差剩退免赠折押减省抵?？/／:：]|原价|[没未][给付收]|\d\s?[-~—–至到]\s?\d|\d[块元]\d[一二两三四五六七八九]/
+
+/** In a column of sums somebody may write more: "两杯 32", "32元两杯", "每辆600 共1800" or "5*3". */
+export function sumIn(given: string): string {
+  const text = withoutGaps(given)
+  if (moneyOf(text) || isNoSum.test(text)) return text
+  const [, mark, price, count] = ofSeveral.exec(text) ?? []
+  if (price) return `${mark}${(Number(price) * Number(count)).toFixed(2)}`
+  const numeral = inNumerals.exec(text)?.[1]
+  if (numeral) return String(numberOf(numeral) ?? text)
+  const plain = addedUp(text)
+  const sums = [...plain.matchAll(within)].flatMap((found) => {
+    const [whole, , mark, , , , unit] = found
+    const [before, behind] = [plain.slice(0, found.index), plain.slice(found.index + whole.length)]
+    if (isCounted.test(behind)) return []
+    const isEach = isOfEach.test(before) || /^\s?一\S(?=.*\d)/u.test(behind)
+    return { sum: whole.trim(), isOne: !isEach, isMarked: Boolean(mark || unit), isAll: isOfAll.test(before) }
+  })
+  // What was paid for all of them tells more than what each has cost.
+  const [one, ...others] = (['isOne', 'isMarked', 'isAll'] as const).reduce((left, isSuch) => {
+    const some = left.filter((sum) => sum[isSuch])
+    return some.length > 0 ? some : left
+  }, sums)
+  if (!one || others.length > 0) return text
+  return /^[收赚]/.test(plain) ? `+${one.sum}` : one.sum
+}
 
 /** "2026.06" and "Dec 2026" are months, and "06.17" is a day. */
 const moment = new RegExp(

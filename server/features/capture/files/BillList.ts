@@ -1,9 +1,10 @@
 import { knowsKind, knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { currencyOfTitle, type Money, moneyOf } from '../money'
+import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { cardPayment, isIncome, isOfCard, isRefund, neverPaid, ownMoney, spendsByMinus } from '../payments'
+import { isCollected } from './collected'
 import { type Columns, currencyIn } from './columns'
 import { type Importer, type Kind, partBack } from './filePayment'
 import type { Column } from './heads'
@@ -297,10 +298,10 @@ export class BillList {
       ]
     if (this.columns.hasSides)
       return kinds
-        .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
+        .map(([kind]) => ({ kind, text: this.sumOf(row, this.columns.cell(row, kind)) }))
         .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
     // Some write behind it what has come back.
-    const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, '')
+    const text = this.sumOf(row, this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, ''))
     const named = this.columns.cell(row, 'kind')
     if (this.columns.isOfShop && /^(消费|收款|退[款货])$/.test(named))
       return [
@@ -333,6 +334,12 @@ export class BillList {
     // Of a payment app: own money.
     const isNeither = this.isPaymentApp && this.hasAllSigns && money?.sign === 0
     return [{ kind: isNeither ? null : this.kindBySign(row, money), text }]
+  }
+
+  /** Below the payments of a bank words and numbers tell other things. */
+  private sumOf(row: string[], text: string): string {
+    const time = this.columns.cell(row, 'time')
+    return (time ? this.days.momentOf(time) : this.isByHand) ? sumIn(text) : text
   }
 
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */
@@ -385,8 +392,11 @@ export class BillList {
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       (this.holdsIncomes && !this.wasBought(row)) ||
+      (this.isByHand && row.some(isCollected)) ||
       (this.holdsNoIncomes
-        ? isRefund.test(words) || /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods'))
+        ? isRefund.test(words) ||
+          /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods')) ||
+          (/^[收退]/.test(this.columns.cell(row, 'goods')) && isIncome.test(words))
         : this.tellsIncome(words))
     // Among incomes "-500" has gone back to whoever had paid it.
     return sign > 0 || (sign === 0 ? tellsIncome : this.holdsIncomes) ? 'income' : 'expense'
@@ -416,5 +426,9 @@ export class BillList {
 
   isTotal(row: string[]): boolean {
     return this.sums.isTotal(row)
+  }
+
+  isSettling(row: string[]): boolean {
+    return this.isByHand && this.sums.isSettling(row)
   }
 }

@@ -143,6 +143,7 @@ export class FileRows {
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
+    if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
     if (kind === 'income' && list.takings && namesNothing(payment.bill.remark))
       payment.bill.remark = list.takings
     if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))

@@ -27,6 +27,8 @@ export class ListSums {
   /** Months have sums where other rows tell days. */
   private readonly tellsDays: boolean
   private readonly known: Set<string[]>
+  /** Who of those who share the costs gives whom how much stands below their sums. */
+  private readonly settling: Set<string[]>
 
   constructor(
     private readonly columns: Columns,
@@ -37,6 +39,10 @@ export class ListSums {
     this.tellsDays = times.filter((time) => monthAlone.test(time)).length < times.length / 2
     const last = rows.findLastIndex((row) => days.momentOf(columns.cell(row, 'time')))
     this.below = last < 0 ? [] : rows.slice(last + 1)
+    const end = this.below.findIndex((row) =>
+      row.some((cell) => isSum.test(cell) && !cell.startsWith('小计')),
+    )
+    this.settling = new Set(end < 0 ? [] : this.below.slice(end + 1))
     this.known = new Set([...this.footOf(rows.slice(0, last + 1)), ...this.sumsBelow(rows)])
   }
 
@@ -82,6 +88,10 @@ export class ListSums {
         const own = listed.filter((other) => names.every((name) => other.includes(name)))
         return own.length > 0 && sumOf(own) === sum
       })
+  }
+
+  isSettling(row: string[]): boolean {
+    return this.settling.has(row) && !this.isTotal(row)
   }
 
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */

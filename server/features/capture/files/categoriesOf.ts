@@ -47,13 +47,20 @@ interface Owner {
   /** What such a list is called, where the category's own words don't tell. */
   title?: RegExp
   needs: RegExp
+  /** What a list of theirs has besides, under its own categories. */
+  besides?: RegExp
 }
 
 /** In a list of what one has cost, "疫苗" and "罐头" are a pet's, and "保险" is a car's. */
 const owners: Owner[] = [
   { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
   { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
-  { name: '孩子', title: /宝宝|待产|外孙/, needs: any('宠物 运动 日用 居家 服饰 数码 零食 娱乐 购物') },
+  {
+    name: '孩子',
+    title: /宝宝|待产|外孙/,
+    needs: any('宠物 运动 日用 居家 服饰 数码 零食 娱乐 购物'),
+    besides: any('医疗 交通 学习'),
+  },
   { name: '孩子', needs: any('宠物') },
   { name: '汽车', title: /学车|驾[校照]/, needs: any('学习 医疗 娱乐') },
   { name: '学习', title: /上学/, needs: any('旅行 住房') },
@@ -61,7 +68,11 @@ const owners: Owner[] = [
   { name: '医疗', title: /看病|住院/, needs: any('孩子') },
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
   { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('旅行 娱乐 学习 交通') },
-  { name: '礼金', title: /人情|随礼|送\S*礼/, needs: any('孩子 住房 烟酒 医疗 学习 社交 亲友') },
+  {
+    name: '礼金',
+    title: /人情|随礼|送\S*礼/,
+    needs: any('孩子 住房 烟酒 医疗 学习 社交 亲友 长辈 服饰 数码 日用 居家 零食 美容 娱乐'),
+  },
   { name: '运动', title: /骑[行车]|单车|自行车/, needs: any('汽车 学习 居家 服饰') },
   { name: '运动', needs: any('学习') },
   { name: '居家', title: /菜[地园]/, needs: any('汽车 医疗 办公 蔬菜 住房 孩子 日用') },
@@ -81,7 +92,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
   const named = new Map(
     Array.from(byHand.keys(), (subject) => [
       subject,
-      owners.slice(0, 2).find((owner) => isAbout(owner, namesOf(subject))),
+      owners.slice(0, 3).find((owner) => isAbout(owner, namesOf(subject))),
     ]),
   )
   // Where half of what somebody has got was earned, so was "教师节蛋糕".
@@ -146,9 +157,10 @@ const shareOf = (name: string, names: string[]) =>
   names.filter((other) => other === name).length / names.length
 
 /** Some of them are clearly theirs, and nearly all others may be. */
-function isAbout({ name, needs }: Owner, names: string[]): boolean {
+function isAbout({ name, needs, besides }: Owner, names: string[]): boolean {
   const own = shareOf(name, names)
-  const others = names.filter((other) => !other || needs.test(other)).length / names.length
+  const isOther = (other: string) => !other || needs.test(other) || besides?.test(other)
+  const others = names.filter(isOther).length / names.length
   return own * names.length >= 2 && own >= fewest && own + others >= 0.9
 }
 

@@ -1,5 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
-import { addedUp, foreignCodes, foreignNames } from '../money'
+import { addedUp, foreignCodes, foreignNames, moneyOf } from '../money'
 import { isSum } from '../payments'
 
 /* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
@@ -77,13 +77,26 @@ function thingIn(whole: string): Thing | null {
 /** "充500送100" costs no more than was paid, and "满100减20" stands before that. */
 const onTop = /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*[送赠]\s?\d[\d.]*[元块]?/g
 
+/** "每辆600 共1800" */
+const ofAll = /^[一总]?共(花了?|计)?$/
+const ofEach = /\s*每\S?$/
+
+/** Their sum tells nothing new, unless it tells of how many. */
+function together(things: Thing[], all: Thing): Thing[] {
+  const centsOf = ({ amount }: Thing) => moneyOf(amount)?.cents ?? 0
+  const [first = all] = things
+  const isSum = things.length > 1 && things.reduce((sum, thing) => sum + centsOf(thing), 0) === centsOf(all)
+  return isSum ? things : [{ ...all, name: first.name.replace(ofEach, '') }]
+}
+
 export function thingsIn(written: string): Thing[] {
   const text = addedUp(written).replace(onTop, '')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
     const last = things.at(-1)
-    if (thing) things.push(thing)
+    if (thing && last && ofAll.test(thing.name)) things.splice(0, things.length, ...together(things, thing))
+    else if (thing) things.push(thing)
     else if (last && !/\d/.test(part)) last.note = `${last.note} ${part}`.trim()
     // "房租3月 4月 3000" is one.
     else return [/[,，]/.test(text) ? null : thingIn(text)].flatMap((whole) => whole ?? [])
@@ -100,6 +113,8 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   const notes = hasDaysFirst ? written : written.map((note) => note.replace(dayBehind, '$2 $1'))
   // The day may stand in their title.
   const isUndated = !notes.some((note) => dayFirst.test(note) || /[,，]/.test(note))
+  const lastDay = notes.findLastIndex((note) => dayFirst.test(note))
+  let isBelowSum = false
   const rows = notes.flatMap((note, index) => {
     const [, kind] = kindAlone.exec(note) ?? []
     if (kind && day) {
@@ -122,7 +137,8 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     return things.map(({ name, amount: written, note, hasUnit }) => {
       const amount = /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
-      return isSum.test(name) ? ['', name, amount, ''] : [day, name, amount, note]
+      if (isSum.test(name) && !name.startsWith('小计')) isBelowSum = index >= lastDay
+      return isSum.test(name) ? ['', name, amount, ''] : [isBelowSum ? '' : day, name, amount, note]
     })
   })
   const first = rows.findIndex((row) => row.length > 1)

@@ -79,8 +79,11 @@ const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 /** How an order has come to the bank tells nothing of it. */
 const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|掌上)银行|[网掌]银)$/
 
-/** What moving the money has cost, or how much of it has come back. */
-const aside = new RegExp(`^(服务费[¥￥]?[\\d.]+|${refundNote.source})$`, 'i')
+/** What moving the money has cost, how much of it has come back, or what else is in it. */
+const aside = new RegExp(
+  `^(服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
+  'i',
+)
 
 /** "HKD 58.00" is what it has cost there. */
 const elsewhere =
@@ -91,6 +94,9 @@ const isSoldOtherwise = /《|充值|外卖|\d钻石|[\d一两二三四五六七�
 
 /** "美团打车-2月7日09:12" */
 const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/
+/** "1号交的话费50" stands beside 50 yuan of the first; but of "我给了50" nothing is left without them. */
+const sumBehind = /(?<=\p{Script=Han}{2}(?<![了过共花给你的]))\d+(\.\d+)?$/u
+const ownDay = /^(?:\d{1,2}月)?(\d{1,2})[号日](?:[交缴付]的)?(?=\p{Script=Han}{2})/u
 /** That of a phone or an account. */
 const numberAlone = /^[\d*\s-]{7,}$/
 
@@ -119,10 +125,15 @@ export function paymentOf(
   const ofKind = hasOwnRoom ? givenKind : ''
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || ofKind
   const withoutSum = (whole: string) => {
+    if (isOwnFile) return whole
     const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()
     const told = moneyAtEnd(text)
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
-    return told && isAlone ? told.before : text
+    if (told && isAlone) return told.before
+    const [sum = ''] = sumBehind.exec(text) ?? []
+    const rest = moneyOf(sum)?.cents === amount ? text.slice(0, -sum.length) : text
+    const [day = '', number] = ownDay.exec(rest) ?? []
+    return Number(number) === Number(datetime.slice(8, 10)) ? rest.slice(day.length) : rest
   }
   const holder = cell('holder')
   // The bank's own office tells less than whom money went to.
@@ -255,7 +266,9 @@ export function paymentOf(
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
       party:
-        (list.isByHand && kind === 'expense' && (knowsThing(goods) || party === '宝贝')) ||
+        (list.isByHand &&
+          kind === 'expense' &&
+          ([goods, note, cell('summary')].some(knowsThing) || party === '宝贝')) ||
         isForFriend.test(`${cell('category')} ${allGoods}`) ||
         // Beside a wage a bank may name whoever gets it.
         isSentByOwner(list.owner, party, '', false) ||

@@ -1,6 +1,7 @@
 import { inflateRawSync } from 'node:zlib'
 import { CFB, type ParsingOptions, parse_zip, read, SSF, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { formatDate, secondPattern } from '../../../../shared/dates'
+import { rowsOfAligned } from './alignedColumns'
 import { isMarkup, sheetsOfMarkup } from './markup'
 import { rowsOfNotes } from './notes'
 
@@ -142,8 +143,9 @@ function rowsOfCsv(text: string): string[][] {
   const plain = text.replace(/"[^"\n]*"/g, '')
   const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
-  const notes = sign === ',' ? rowsOfNotes(text.split(/\r\n?|\n/)) : null
-  if (notes) return notes
+  const lines = text.split(/\r\n?|\n/)
+  const others = sign === ',' ? (rowsOfAligned(lines) ?? rowsOfNotes(lines)) : null
+  if (others) return others
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
     `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))([${sign}]|\\r\\n?|\\n|$)`,

@@ -98,9 +98,9 @@ function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | un
 const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
   column === 'message' || (writer === 'app' && column === 'remark')
 
-/** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
+/** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit, and a group of friends sells nothing. */
 export const isWritten = (text: string, one: Told) =>
-  tells(text) || (!namesNothing(text) && !knowsThing(one.text))
+  tells(text) || (!namesNothing(text) && (!knowsThing(one.text) || one.text.endsWith('群')))
 
 /** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
 function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {

@@ -220,6 +220,8 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   if (other.column === 'party' && isWash.test(other.text)) return !/[洗改]/.test(one.text)
   // "电影票钱" tells more than who has lent it.
   if (one.column === 'party') {
+    // "圣诞聚餐AA" beside "厨房群"
+    if (other.column === 'message' && one.text.endsWith('群') && !namesNothing(other.text)) return true
     if (isServing.test(other.text)) return false
     // Whoever has bought something is known by no more than a nickname.
     if (

@@ -170,11 +170,21 @@ function wholeLatin(text: string, name: string): string {
   return /^ [A-Za-z]{2}/.test(right) ? name.replace(halfLatin, '') : name
 }
 
+/** "帝王鲜活波龙1只、蒜蓉酱、年糕" begins with no comma, nor with what stands behind it. */
+function withFirst(text: string, name: string): string {
+  const rest = name.replace(/^[、，,;；+\s]+/, '')
+  const [first = ''] = text.split(/[、，,;；+]/)
+  return rest === name || !first ? rest : fits(first) ? first : rest
+}
+
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
   const name = () =>
-    ofBasket(short, withWhom(short, wholeLatin(short, begun(short, unbroken(short, phraseOf(text))))))
+    withFirst(
+      short,
+      ofBasket(short, withWhom(short, wholeLatin(short, begun(short, unbroken(short, phraseOf(text)))))),
+    )
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
