@@ -44,7 +44,7 @@ export function moneyOf(given: string): Money | null {
 const sum = /^\d[\d.]{0,9}([+＋]\d[\d.]{0,9}){1,9}元?$/
 
 /** "奶茶15+18", as people note it; but "尾号8821+45.00" and "3楼12+45.00" have only lost a gap. */
-const noted = /(?<=^|\s|\p{Script=Han})\d{1,3}(\.\d)?([+＋]\d{1,3}(\.\d)?)+(?=\s?(元|块|[,，、；;(（]|$))/gu
+const noted = /(?<=^|\s|\p{Script=Han})\d{1,3}(\.\d)?([+＋]\d{1,3}(\.\d)?)+(?=\s|元|块|[,，、；;(（]|$)/gu
 
 /** "12块5" and "12元5毛", but not "10块3斤" */
 const withTenths = (text: string) =>
@@ -78,12 +78,13 @@ const within = new RegExp(amount, 'g')
 const ofSeveral = /^([¥￥]?)(\d[\d.]*)[元块]?\s?[*×x]\s?(\d{1,2})(?![\d.])\D{0,3}$/i
 const inNumerals = new RegExp(`^(${figure})(?=[元块]?钱?[多左右]*$)`)
 /** "两" of "32两杯" counts, and "杯" of "2杯" tells what was counted. */
-const isCounted = /^\s?[a-z%]|^(?![一二两三四五六七八九十半共多左的])\p{Script=Han}/iu
+const isCounted =
+  /^\s?([a-z%]|[/／](?![年月季周次]))|^(?![一二两三四五六七八九十半共多左的整])\p{Script=Han}/iu
 const isOfAll = /([共总]计?|合计|实[付收]|=)\D{0,2}$/
 const isOfEach = /每\D{0,3}$/
 /** It may have been a part, or none was paid. */
 const isNoSum =
-  /[欠差剩退免赠折押减省抵?？/／:：]|原价|[没未][给付收]|\d\s?[-~—–至到]\s?\d|\d[块元]\d[一二两三四五六七八九]/
+  /[欠差剩退免赠折押减省抵?？:：]|原价|[没未][给付收]|\d\s?[-~—–至到]\s?\d|\d[块元]\d[一二两三四五六七八九]/
 
 /** In a column of sums somebody may write more: "两杯 32", "32元两杯", "每辆600 共1800" or "5*3". */
 export function sumIn(given: string): string {
@@ -93,10 +94,10 @@ export function sumIn(given: string): string {
   if (price) return `${mark}${(Number(price) * Number(count)).toFixed(2)}`
   const numeral = inNumerals.exec(text)?.[1]
   if (numeral) return String(numberOf(numeral) ?? text)
-  const plain = addedUp(text)
+  const plain = addedUp(text.replace(/([+＋])\p{Script=Han}{1,4}(?=\d)/gu, '$1'))
   const sums = [...plain.matchAll(within)].flatMap((found) => {
     const [whole, , mark, , , , unit] = found
-    const [before, behind] = [plain.slice(0, found.index), plain.slice(found.index + whole.length)]
+    const [before, behind] = [plain.slice(0, found.index), plain.slice(found.index + whole.trimEnd().length)]
     if (isCounted.test(behind)) return []
     const isEach = isOfEach.test(before) || /^\s?一\S(?=.*\d)/u.test(behind)
     return { sum: whole.trim(), isOne: !isEach, isMarked: Boolean(mark || unit), isAll: isOfAll.test(before) }

@@ -31,6 +31,12 @@ const betweenThings = new RegExp(
 /** "买菜花了", "电费：" */
 const spent = /(?<=..)(一?共?[花用]了|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人*×x+]+=)+$/
 
+const period = /^(?=.*\p{L}).*?(?<![\d.])(\d{1,2})[./月]\d{1,2}[日号]?\s?[-~—–至到]\s?\d/u
+/** "✅12/1 水费 38.2" */
+const ticked = /^(?:(?:\p{Extended_Pictographic}|\uFE0F|\u200D|[☐☑✓✔□■○●•·])\s*)+(?=\d)/u
+/** "50左右" and "发工资 7800！" */
+const around = /(?<=\d[元块]?)(?:左右|上下|整|[/／][年月季])?[!！。~～\s]*$/
+
 interface Thing {
   name: string
   amount: string
@@ -106,9 +112,14 @@ export function thingsIn(written: string): Thing[] {
 
 /** Nothing where few lines are such notes. */
 export function rowsOfNotes(lines: string[]): string[][] | null {
-  let [month, day, sign] = ['', '', '']
+  let [day, sign] = ['', '']
   let [paid, known, filled] = [0, 0, 0]
-  const written = lines.map((line) => line.slice(0, longestLine).trim())
+  const written = lines.map((line) =>
+    line.slice(0, longestLine).replace(ticked, '').replace(around, '').trim(),
+  )
+  // "成都 12.20-12.23" above "21号"
+  const [, from] = written.map((note) => period.exec(note)).find(Boolean) ?? []
+  let month = from ? `${from}月` : ''
   const hasDaysFirst = written.some((note) => dayFirst.test(note))
   const notes = hasDaysFirst ? written : written.map((note) => note.replace(dayBehind, '$2 $1'))
   // The day may stand in their title.
@@ -131,7 +142,8 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
     // "孙子压岁钱两百" among payments is one, too; what others of its day stand below is their title.
     const next = notes[index + 1] ?? ''
-    const isOne = told && paid > 0 && (!next || dayFirst.test(next))
+    const isOne =
+      told && paid > 0 && (!next || dayFirst.test(next) || isSum.test(next.replace(/[\s\d.]+$/, '')))
     if (things.length === 0) return told && !rest ? [] : [isOne ? [day, rest, '', ''] : [note]]
     paid += 1
     return things.map(({ name, amount: written, note, hasUnit }) => {
