@@ -81,7 +81,7 @@ const inNumerals = new RegExp(`^(${figure})(?=[元块]?钱?[多左右]*$)`)
 const isCounted =
   /^\s?([a-z%]|[/／](?![年月季周次]))|^(?![一二两三四五六七八九十半共多左的整])\p{Script=Han}/iu
 const isOfAll = /([共总]计?|合计|实[付收]|=)\D{0,2}$/
-const isOfEach = /每\D{0,3}$/
+const isOfEach = /每\D{0,3}$|一([天晚次个位人斤月]|小时)$/
 /** It may have been a part, or none was paid. */
 const isNoSum =
   /[欠差剩退免赠折押减省抵?？:：]|原价|[没未][给付收]|\d\s?[-~—–至到]\s?\d|\d[块元]\d[一二两三四五六七八九]/
@@ -99,7 +99,7 @@ export function sumIn(given: string): string {
     const [whole, , mark, , , , unit] = found
     const [before, behind] = [plain.slice(0, found.index), plain.slice(found.index + whole.trimEnd().length)]
     if (isCounted.test(behind)) return []
-    const isEach = isOfEach.test(before) || /^\s?一\S(?=.*\d)/u.test(behind)
+    const isEach = (isOfEach.test(before) && /\d/.test(behind)) || /^\s?一\S(?=.*\d)/u.test(behind)
     return { sum: whole.trim(), isOne: !isEach, isMarked: Boolean(mark || unit), isAll: isOfAll.test(before) }
   })
   // What was paid for all of them tells more than what each has cost.

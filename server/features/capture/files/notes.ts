@@ -29,7 +29,8 @@ const betweenThings = new RegExp(
   'iu',
 )
 /** "买菜花了", "电费：" */
-const spent = /(?<=..)(一?共?[花用]了|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人*×x+]+=)+$/
+const spent =
+  /(?<=..)(一?共?[花用]了|\s[一总]?共|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人份个桌位盒*×x+]+=)+$/
 
 const period = /^(?=.*\p{L}).*?(?<![\d.])(\d{1,2})[./月]\d{1,2}[日号]?\s?[-~—–至到]\s?\d/u
 /** "✅12/1 水费 38.2" */
@@ -95,8 +96,16 @@ function together(things: Thing[], all: Thing): Thing[] {
   return isSum ? things : [{ ...all, name: first.name.replace(ofEach, '') }]
 }
 
+/** "2,800", "2万", "双12" and "鞋-259" */
+const inDigits = (text: string) =>
+  text
+    .replace(/(?<=(?<!\d)\d{1,3}),(?=\d{3}(\.\d+)?([\s元块]|$))/g, '')
+    .replace(/(\d[\d.]*)[万w](?=[\s元块]|$)/g, (_, sum) => `${Number(sum) * 10_000}`)
+    .replace(/双1(?=[12](?!\d))[12]/g, (day) => (day.endsWith('1') ? '双十一' : '双十二'))
+    .replace(/(?<=\p{Script=Han})[-–—](?=\d[\d.]*([\s元块]|$))/gu, ' ')
+
 export function thingsIn(written: string): Thing[] {
-  const text = addedUp(written).replace(onTop, '')
+  const text = addedUp(inDigits(written)).replace(onTop, '')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
@@ -155,5 +164,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   })
   const first = rows.findIndex((row) => row.length > 1)
   if (paid < Math.max(2, filled / 2)) return null
-  return known < paid / 3 ? rows : rows.toSpliced(first, 0, ['日期', '项目', '金额', '备注'])
+  // "压岁钱" above "爷爷 1000"
+  const isTitled = /[账钱费礼]|[花开][销支]|支出|收入/.test(written.find(Boolean) ?? '') && first > 0
+  return known < paid / 3 && !isTitled ? rows : rows.toSpliced(first, 0, ['日期', '项目', '金额', '备注'])
 }
