@@ -1,5 +1,8 @@
 import { surnames } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
+import { isLent } from '../loans'
+import { isSomebody } from '../naming/sellers'
+import { ownMoney } from '../payments'
 
 /** Whom people collect money from, as they note it. */
 const role = '同[事学]|朋友|[室舍]友|邻居|学[员生]|[队成会]员|[客租]户|[顾房租]客|客人|家长|老板|[姐哥叔姨总]'
@@ -9,8 +12,12 @@ const ofSomebody = new RegExp(
 )
 const longest = 100
 
-/** "收小马" and "收老王拼车钱", but not "收纳盒" or "收老酒" */
+const paidBack = /^(?!全部|刚刚?|已经?)(\p{Script=Han}{2,3})(?<!行)还(了|的|了?钱)$/u
+
+/** "收小马", "收老王拼车钱" and "小马还了", but not "收纳盒", "收老酒" or "花呗还了" */
 export function isCollected(text: string): boolean {
+  const [, borrower = ''] = paidBack.exec(text) ?? []
+  if (borrower) return isSomebody(borrower) && isLent(text) && !ownMoney.test(text)
   const [, whom = ''] = ofSomebody.exec(text.slice(0, longest)) ?? []
   return whom !== '' && !knowsThing(whom)
 }

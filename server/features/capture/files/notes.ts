@@ -81,8 +81,9 @@ function thingIn(whole: string): Thing | null {
   return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }
 
-/** "充500送100" costs no more than was paid, and "满100减20" stands before that. */
-const onTop = /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*[送赠]\s?\d[\d.]*[元块]?/g
+/** "充500送100" costs no more than was paid, "满100减20" stands before that, and "还差3000" isn't paid yet. */
+const onTop =
+  /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*([送赠]\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))/g
 
 /** "每辆600 共1800" */
 const ofAll = /^[一总]?共(花了?|计)?$/
