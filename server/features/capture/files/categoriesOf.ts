@@ -10,6 +10,9 @@ const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 const ofWhom =
   /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通)|(pets?|kids?|children|baby|cars?)$)/i
 
+/** Beside the insurance of a car. */
+const insuresPeople = /重疾|学平|惠民保|医保|(医疗|寿)险/
+
 /** "婚礼" among them is no present. */
 const ofWork = /^(兼职|副业|外快|摄影|跟拍)/
 
@@ -128,7 +131,8 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     const whose =
       (isByHand(bill) && (named.get(subject) ?? titled)) ||
       ((isPlain(bill) || isOfApp) && flow_type === 'expense' && isOfPet(all, [...words, party]) && owners[0])
-    const owner = whose && (!category || whose.needs.test(category.name)) ? whose.name : ''
+    const isOfPerson = whose && whose.name === '汽车' && words.some((text) => insuresPeople.test(text))
+    const owner = whose && !isOfPerson && (!category || whose.needs.test(category.name)) ? whose.name : ''
     return (
       all.find(({ name, flow_type }) => name === owner && flow_type === 'expense') ??
       category ??

@@ -43,7 +43,7 @@ const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
 /** Beside "绿萝" it tells nothing more. */
 const isBareSum = /^([收本]|成交价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
 /** What a part of something was paid for. */
-const isPart = /^(材料|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
+const isPart = /^(材料|配件|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
 const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝)$/
 /** "衣", "食", "住" and "行" */
@@ -306,6 +306,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     (cell, place) => hasNotes.test(cell) && place !== names && !things.includes(place),
   )
   if (!areKnown && !(names >= 0 && (areWays || (areWho && arePayers) || areApart))) return null
+  const whole = amounts.find((place) => isSum.test(head[place] ?? '')) ?? -1
   const areShared = arePayers && head.some((cell) => isOurs.test(cell))
   const isOthers = (cell: string) =>
     areShared
@@ -315,7 +316,10 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
     const sum = row.find((cell) => isSum.test(cell)) ?? ''
-    const cells = filled(row, things, date || name || sum)
+    const parts = filled(row, things, date || name || sum)
+    // A "保养" that has cost "配件" and "工时费" is one, and "加油" beside it may have nothing but its sum.
+    const isOne = date && name && parts.every((place) => isPart.test(head[place] ?? ''))
+    const cells = isOne && row[whole] ? [whole] : parts
     // Beside what it was in yuan stands what it has cost abroad.
     const inYuan = cells.filter((place) => /^(人民币|CNY|RMB)/.test(currencyOfHead(head[place])))
     const paid = inYuan.length > 0 && cells.every((place) => currencyOfHead(head[place])) ? inYuan : cells

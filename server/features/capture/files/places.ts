@@ -163,6 +163,15 @@ function findSides(heads: string[], places: Places): void {
 }
 
 function findOnlyAmount(heads: string[], places: Places): void {
+  const instalment = heads.findIndex((head) =>
+    /^(应还|本期|还款|本息|月供)(总额|总金额|合计|金额)$/.test(head),
+  )
+  if (
+    instalment >= 0 &&
+    heads.some((head) => /^应还(本金|利息)$/.test(head)) &&
+    !names.amount.includes(heads[places.amount] ?? '')
+  )
+    places.amount = instalment
   const hasCustomers = heads.some((head) => isCustomer.test(head))
   if (hasNoAmount(places))
     places.income = heads.findIndex((head) => /^(已收|([当今每]?[日天])?(工资|薪资)|稿费)$/.test(head))
