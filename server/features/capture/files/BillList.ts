@@ -32,8 +32,8 @@ const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 /** "出院退" and "退房时退" beside a deposit tell when it is to come back. */
 const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2})退还?(?=\s|$)/g
 
-/** "公司报销" and "报销124" beside what somebody has bought tell who pays for it in the end, but "报销到账" that this has come. */
-const isClaimed = /报销(?!款|\S{0,2}[到入]账|[下回]来)/
+/** "公司报销", "用奖金买的" and "去领奖金" beside what somebody has bought tell no income, but "报销到账" does. */
+const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[买付]的$/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
@@ -386,7 +386,7 @@ export class BillList {
     if (this.isOfCard) return 'expense'
     const what = (['goods', 'party', 'category'] as const).map((column) => this.columns.cell(row, column))
     const isAside = (cell: string) =>
-      (isClaimed.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
+      (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
       (this.notesRefunds && partBack(cell, money?.cents ?? 0) !== '')
     const words = this.withoutState(row.filter((cell) => !isAside(cell)))
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
