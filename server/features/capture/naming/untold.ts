@@ -40,6 +40,8 @@ export const untold = oneOf('gu', [
   /^\p{Script=Han}{0,4}(?<name>\p{Script=Han}{2,4}).*公司(?=\k<name>)/u,
   /^.*有限(责任)?公司(?=(?!\p{Script=Han}*([店部所处站局行会金款费厂]|公司|中心|商场|超市|工资|直销|商城|平台)$)\p{Script=Han}{4,}$)/u,
   /(?<=\p{Script=Han}{5})第[一二三四五六七八九十百零\d]+(营业部|门市部|分?店)$/u,
+  // "生育津贴" of "成都市医疗保险事业中心 生育津贴", whoever got it.
+  /^\S*([医社]保|保险|公积金)\S{0,4}中心\s(\p{Script=Han}{2,3}\s)?(?=\S{2,}([费款金贴]|报销|提取)$)/u,
   // "有限公司" and where a registered seller has its offices.
   /(?<=公司)\p{Script=Han}{2,12}分公司$/u,
   /(有限责任|股份有限|有限|(?<!部)分)公司/u,
