@@ -26,6 +26,9 @@ export interface ReadBill {
   returned?: number
 }
 
+/** Nobody has paid for it, or has all of it back. */
+export const isUndone = ({ what }: ReadBill) => what === 'unpaid' || what === 'returned'
+
 export const cutRow = (datetime: string): ReadBill => ({
   what: 'cut',
   name: datetime.slice(0, 16),

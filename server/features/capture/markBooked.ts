@@ -153,8 +153,10 @@ export async function markBooked<Bill extends AlikeBill & Told>(
         (isTransfer && beginsWithOne(partner, name || remark)) ||
         [name, party].some((whom) => namesOnly(partner, whom, false)))
     // Most files tell more of it, and have it in doubt already: in others a wallet stands where its owner would.
-    const whom = name || (isTransfer && !ownership ? remark : '')
-    const isToSelf = isSentByOneOf(finderNames, whom, remark, bill.flow_type === 'income')
+    const whom = name ? [name.replace(movedTo, ''), party] : isTransfer && !ownership ? [remark] : []
+    const isToSelf = whom.some((one) =>
+      isSentByOneOf(finderNames, one, name || remark, bill.flow_type === 'income'),
+    )
     return {
       ...bill,
       in_book: mark === 'there',

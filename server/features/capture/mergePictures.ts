@@ -1,4 +1,4 @@
-import { type ReadBill, wholeRefundsOf } from './ReadBill'
+import { isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(read: ReadBill[][]): ReadBill[] {
@@ -105,10 +105,7 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
     bill.what === 'bill' ? { ...bill, doubt: bill.doubt || (isBack(bill) ? '有退款' : '') } : [],
   )
   // What has come back of a purchase counts only beside that, and an order may be listed as closed.
-  const unsure = [
-    ...bills.filter(({ doubt, amount }) => doubt && amount < 0),
-    ...read.filter(({ what }) => what === 'unpaid'),
-  ]
+  const unsure = [...bills.filter(({ doubt, amount }) => doubt && amount < 0), ...read.filter(isUndone)]
   const refunds = bills.filter(isMoneyBack)
   const unsureToo = new Set(unsure.flatMap((purchase) => wholeRefundsOf(purchase, refunds)))
   return withReturned(bills.map((bill) => (unsureToo.has(bill) ? { ...bill, doubt: '支出待确认' } : bill)))

@@ -28,6 +28,9 @@ const moneyFund =
 export const ofMoneyFund = new RegExp(
   `^(零钱通|余[额利]宝|(京东)?小金库|(住房)?公积金|\\S{0,4}荷包|理财|基金|股票|${moneyFund})((收支|交易|资金|转入转出)?(明细|记录|账单))?$`,
 )
+/** Or out of it. */
+export const intoFund =
+  /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购买?|买入|卖出|赎回|收益发放)|(存入|转[入出])(?=\s|$)/
 const moves = [
   // What was owed.
   new RegExp(

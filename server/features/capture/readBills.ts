@@ -10,6 +10,7 @@ import {
   accountOrBook,
   cardPayment,
   cashAlone,
+  intoFund,
   isIncome,
   isOfCard,
   isOfHome,
@@ -26,7 +27,7 @@ import {
   unsignedOwnMoney,
   withdrawn,
 } from './payments'
-import { type ReadBill, wholeRefundsOf } from './ReadBill'
+import { isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
 import type { Payment } from './screenPayment'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
@@ -72,6 +73,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const list = {
     ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
     ...{ owner, incomes, expenses, today, currency },
+    kind: titles.some((line) => /^收到的?红包/.test(line)) ? '红包' : '',
     half: isHalf ? last : undefined,
     held: currencyOfTitle(titles.join(' ')),
   }
@@ -148,10 +150,15 @@ const namesAccount = (text: string) => [accountAlone, accountOrBook].some((form)
 function withoutClosed(bills: ReadBill[]): ReadBill[] {
   const refunds = bills.filter(({ name, category }) => isRefund.test(name) || category === '退款')
   const isClosed = (bill: ReadBill) =>
-    bill.what === 'unpaid' || (bill.doubtWithDay === '收支不明' && wholeRefundsOf(bill, refunds).length > 0)
+    isUndone(bill) || (bill.doubtWithDay === '收支不明' && wholeRefundsOf(bill, refunds).length > 0)
   const closed = bills.filter(isClosed)
-  const unpaid = new Set([...closed, ...closed.flatMap((order) => wholeRefundsOf(order, refunds))])
-  return bills.map((bill) => (unpaid.has(bill) ? { ...bill, what: 'unpaid' } : bill))
+  const unpaid = new Map(
+    closed.flatMap((order) => {
+      const what = order.what === 'returned' ? order.what : 'unpaid'
+      return [order, ...wholeRefundsOf(order, refunds)].map((bill) => [bill, what] as const)
+    }),
+  )
+  return bills.map((bill) => ({ ...bill, what: unpaid.get(bill) ?? bill.what }))
 }
 
 const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)(?![\d月])/giu
@@ -190,10 +197,6 @@ const sentTo = /(^|\s)向\s?(?![你您我])\S{2,12}?\s?(转账|付款|汇款)(?=
 const isSentTo = (words: string) =>
   sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
 
-/** Or out of it. */
-const intoFund =
-  /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购买?|买入|卖出|赎回|收益发放)|(存入|转[入出])(?=\s|$)/
-
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
@@ -204,6 +207,8 @@ interface List {
   isOfFund: boolean
   /** To whoever lists them. */
   haveCome: boolean
+  /** "收到的红包" above tells what all of them are. */
+  kind: string
   /** "已到账" tells there that a game has what was paid for. */
   arePaid: boolean
   /** Whose account it is. */
@@ -221,7 +226,9 @@ interface List {
 function billOf(payment: Payment, list: List): ReadBill {
   const { byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid, owner, incomes, expenses } = list
   const { today, currency, held } = list
-  const { name, category, words, lines, money, day, time } = payment
+  const { category, words, lines, money, day, time } = payment
+  // Beside a name it tells how a packet was shared.
+  const name = list.kind === '红包' ? payment.name.replace(/(?<=\S\S)\s?拼$/, '') : payment.name
   const { sign, cents, mark } = money
   const tellsIncome =
     isRefund.test(words) ||
@@ -240,13 +247,14 @@ function billOf(payment: Payment, list: List): ReadBill {
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
   const isBack = payment.refunded !== 0 || isRefund.test(words) || (!byMinus && sign < 0)
-  const kind = isGain && isBack ? '退款' : category
+  const kind = isGain && isBack ? '退款' : category || list.kind
   // In a conversation only its side tells who has sent it.
   const isSent = /\s微信转账$/.test(words)
   const isUnsure = sign === 0 && (byMinus || isSent) && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     // Where it has no sign, the list doesn't count what has all come back.
-    ['unpaid', neverPaid.test(words) || (isUnsure && payment.refunded === cents)],
+    ['returned', isUnsure && payment.refunded === cents],
+    ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark || held, currency)],
     ['nothing', cents === 0],

@@ -18,6 +18,7 @@ import { autoQuestions } from './autoQuestions'
 import { categoryOnScreen } from './files/categoriesOf'
 import { withoutReturned } from './files/refunds'
 import { markBooked } from './markBooked'
+import { fullName } from './owner'
 import { reasonsText } from './payments'
 import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
@@ -82,7 +83,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: bills.map(({ returned: _, isTransfer: __, ...bill }) => bill),
+      list: bills.map(({ returned: _, isTransfer: __, party: ___, ...bill }) => bill),
       left_out: [...JSON.parse(job.left_out), ...reasonsText(leftOut)],
     }
   })
@@ -137,6 +138,9 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
+      // Below what it was for.
+      party:
+        (bill.isOfAccount && shown.split(' ').find((text) => text !== name && fullName.test(text))) || '',
       isTransfer: isSent || /(^|\s)转[账帐](\s|$)/.test(lines),
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,

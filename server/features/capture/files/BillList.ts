@@ -73,6 +73,8 @@ export class BillList {
   readonly listsDebts: boolean
   /** What somebody puts aside day by day. */
   readonly isOfSavings: boolean
+  /** What an employer puts aside for somebody, who gets it for a flat. */
+  readonly isOfFund: boolean
   /** Each was lent, as its title says. */
   readonly isOfDebts: boolean
   readonly isMostlyPlain: boolean
@@ -237,6 +239,8 @@ export class BillList {
     const isPassbook =
       columns.heads[columns.places.income] === '存' &&
       !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
+    this.isOfFund =
+      /公积金/.test(about) && rows.some((row) => row.some((cell) => /^.{0,2}[汇补]缴/.test(cell)))
     this.isOfSavings =
       isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/.test(about))
     this.isOfDebts =

@@ -97,6 +97,7 @@ export class Columns {
   readonly isPayslip: boolean
   /** As lists of presents do: whom each was for, and why. */
   readonly namesPeople: boolean
+  readonly listsPresents: boolean
   /** Some lists have nothing else about what they top up. */
   readonly isOfPhones: boolean
   /** "营业额" may be all that names them. */
@@ -173,6 +174,7 @@ export class Columns {
     this.namesRefunds = heads[places.refunded]?.includes('退') === true
     this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
     this.namesPeople = isPerson(heads, heads[places.holder])
+    this.listsPresents = this.namesPeople && this.thing === '礼金'
     const income = heads[places.income] ?? ''
     this.isOfPhones = /(^| )((充值|缴费)(手机)?号码?|机主)( |$)|充值.*手机号|手机号.*面值/.test(
       heads.join(' '),

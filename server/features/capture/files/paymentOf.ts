@@ -102,6 +102,7 @@ const numberAlone = /^[\d*\s-]{7,}$/
 
 const transferAlone = /^(手机|网银)?转[账帐]$/
 const isTransfer = /转[账帐入出存支]|汇/
+const isOfPeople = new RegExp(`${isTransfer.source}|红包`)
 
 /** A shop has got it, whoever wanted to have something from there. */
 const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
@@ -109,13 +110,25 @@ const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
 /** "中国银行 [4410]" tells less than whose it is. */
 const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
 
+/** A bank may have one column for whom it went to and what for: "沈一诺 新家的窗帘". */
+function withSender(list: BillList, cell: Cell): Cell {
+  const column = cell('goods') ? 'goods' : 'remark'
+  const [, sender = '', why = ''] = /^(\S{2,3})\s+(\S.*)$/s.exec(cell(column)) ?? []
+  const isTold = cell('holder') !== '' || cell('party') !== '' || !list.columns.has('balance')
+  const way = `${cell('summary')} ${cell('way')}`
+  const isSent = isTransfer.test(way) || /[入来]账/.test(way)
+  if (isTold || !isSent || !fullName.test(sender) || sender === list.owner) return cell
+  return (asked) => (asked === 'holder' ? sender : asked === column ? why : cell(asked))
+}
+
 export function paymentOf(
   list: BillList,
-  cell: Cell,
+  row: Cell,
   kind: Kind | null,
   datetime: string,
   amount: number,
 ): Payment {
+  const cell = withSender(list, row)
   // Beside signs alone the way tells what was paid for, as a bank's does.
   const isPaymentApp = list.isPaymentApp && list.namesKinds
   const { isOwnFile } = list.columns
@@ -185,6 +198,8 @@ export function paymentOf(
   const whoAndWhy = `${holder} ${why}`
   const isSent = isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
+  // A present is known by whoever made it, whatever else is noted there.
+  const remark = list.columns.listsPresents && holder !== '' && !fits(whoAndWhy) ? '' : note
   const isBetweenPeople = cell('category') === '转账红包' || cell('way') === '群收款'
   const isMessage = written.test(allGoods) || (isPaymentApp && isBetweenPeople)
   const nameBeside = (party: string) =>
@@ -195,7 +210,7 @@ export function paymentOf(
         party,
         holder: whom,
         [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
-        remark: note,
+        remark,
         summary,
         journey,
         way: isKind.test(cell('way')) || isChannel.test(cell('way')) ? '' : cell('way'),
@@ -275,7 +290,7 @@ export function paymentOf(
         list.likelyOwners.has(party)
           ? ''
           : party.slice(0, longestRemark),
-      isTransfer: isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
+      isTransfer: isOfPeople.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
       // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
       words: isCharge
         ? [called]
@@ -388,7 +403,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (kind === 'expense' &&
       !list.isPaymentApp &&
       [cell('goods'), cell('remark') || cell('category')].some((text) => creditAlone.test(text)))
-  return isOwed && !list.columns.isOwnFile ? '可能是借还款' : ''
+  return isOwed && !list.columns.isOwnFile && !list.columns.listsPresents ? '可能是借还款' : ''
 }
 
 /**

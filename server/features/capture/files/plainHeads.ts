@@ -51,15 +51,18 @@ function withPairOf(heads: string[]): string[] {
   return come < 0 || gone < 0 ? heads : heads.with(come, '收入').with(gone, '支出')
 }
 
-/** "交易渠道/类型" is known by its second part. */
+/** "交易渠道/类型" is known by its second part, but "出发/入住日期" tells days alone. */
+const partsOf = (head: string) => {
+  const [day = ''] = /(日期|时间)$/.exec(head) ?? []
+  return head.split(/[/／]/).map((part) => (part.endsWith(day) ? part : part + day))
+}
 const withPartsOf = (heads: string[]) =>
   heads.map((head) =>
     isKnown(head)
       ? head
-      : (head
-          .split(/[/／]/)
-          .find((part) => part !== head && part !== '转账' && isKnown(part) && !heads.includes(part)) ??
-        head),
+      : (partsOf(head).find(
+          (part) => part !== head && part !== '转账' && isKnown(part) && !heads.includes(part),
+        ) ?? head),
   )
 
 /** What is above a column, as it would be called in a file with few words. */

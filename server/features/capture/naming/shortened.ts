@@ -286,7 +286,7 @@ function phraseOf(text: string): string {
 
 /** "实验班", "第六版" and "100篇": whatever stands before them tells more. */
 const isOfAny =
-  /^(.{0,4}([班课篇券]|会员|[机车门]票|链接|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集节次].*|\D)|.{0,2}真题|.名本|(小学|初中|高中)\p{Script=Han}{2}|.{1,4}版( .*)?|[^\p{Script=Han}]+|请.+|一对一.+|.*网盘.*)$/u
+  /^(.{0,4}([班课篇券]|会员|(?:[机车门]|电子)票|链接|演唱会|音乐会|开放麦|一日游)|第.+|\d+([版篇册卷品集节次].*|\D)|.{0,2}真题|.名本|(小学|初中|高中)\p{Script=Han}{2}|.{1,4}版( .*)?|[^\p{Script=Han}]+|请.+|一对一.+|.*网盘.*)$/u
 const isSubject = (text: string) =>
   /\p{Script=Han}{2}|^(PS\d|Switch|Xbox)$/iu.test(text) &&
   !/版$|VIP/.test(text) &&
