@@ -126,6 +126,7 @@ const meant = {
   唐心蛋: '溏心蛋',
   唐心卤蛋: '溏心卤蛋',
   攒蛋: '掼蛋',
+  笔笔赞: '笔笔攒',
   灿米: '籼米',
   味噜: '味噌',
   臭鳅鱼: '臭鳜鱼',
@@ -166,7 +167,9 @@ const plain = (word: Word): Word => ({
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
     .replace(/^([^「『【]{2,4})[」』】]$/, '$1')
-    .replace(/^([-+−–]?\s?[¥￥]?\s?\d[\d,]*(\.\d+)?元?)\s*[>›》〉]+$/, '$1')
+    // An arrow leads on; behind "已完成 13.90元" it may be read as half a bracket.
+    .replace(/(?<=\S)\s*([>›〉]|(?<!《.*)》|(?<=(\d元|\.\d\d))(?<![(（].*)[)）])+$/, '')
+    .replace(/^己(?=\p{Script=Han}{2}$)/u, '已')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     // A "跤" is often not seen at all.
     .replace(/(?<![防耐抗])摔(?=[服馆鞋垫])/, '摔跤')
@@ -209,8 +212,17 @@ function withOtherSigns(words: Word[]): Word[] {
   })
 }
 
+/** "已完成 18.20" */
+const stateAndPrice = /^(已|待|交易|订单)(?!全?额?退款)\p{Script=Han}{2,4}\s?[¥￥]?\d[\d,]*(\.\d+)?元?$/u
+
 /** "退款10.00" right below a larger amount tells how much of that has come back. */
 function withRefunds(words: Word[]): Word[] {
+  // Where prices stand beside what became of each order, all of it has.
+  if (words.filter(({ text }) => stateAndPrice.test(text)).length > 1)
+    return words.map((word) => ({
+      ...word,
+      text: word.text.replace(/^已(全额)?退款(?=\s?[¥￥]?\d)/, '已取消'),
+    }))
   const isBelow = (word: Word, other: Word) =>
     hasAmount(other.text) &&
     sizeOf(other) > sizeOf(word) * 1.1 &&

@@ -2,7 +2,7 @@ import { headsIn } from './dayHeads'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { namesKind, namesNothing, tells } from './names'
-import { frame, isSum, paidInAll, wayOfPaying, withoutNotes } from './payments'
+import { frame, isSum, neverPaid, orderState, paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, median, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
@@ -169,7 +169,10 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
     block.flatMap(({ text }) => text || []),
   )
-  if (goesOn) texts.at(-1)?.push(unread)
+  // Where the sum of a last order is hidden, a price beside what was bought is none.
+  const isPriced = areOrders && texts.at(-1)?.some((text) => hasAmount(text) && moneyAtEnd(text)?.before)
+  if (isPriced) texts.push(texts.pop()?.map((text) => moneyAtEnd(text)?.before ?? text) ?? [])
+  if (goesOn || isPriced) texts.at(-1)?.push(unread)
   // The edge or a bar may have left the lower part of one more payment, between which and the first one at most a day stands.
   const before = lines.slice(0, begin)
   const isRest = ({ text, words }: Line) =>
@@ -205,7 +208,7 @@ function linesIn(all: Word[][], areOrders: boolean): Line[] {
     const gap = place === 0 ? 0 : top - lowest
     lowest = Math.max(lowest, bottom)
     const isPaid = areOrders ? paidInAll.test(text) : hasAmount(text)
-    const { day, time, rest } = toldIn(whole, { today: '2024-12-31' })
+    const { day, time, rest } = toldIn(whole.replace(orderState, ''), { today: '2024-12-31' })
     const isMoment = day !== '' && time !== '' && !rest
     return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '', isMoment }
   })
@@ -222,15 +225,36 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   const between = lines.slice(from, end + 1)
   const widest = Math.max(...between.map(({ gap }) => gap))
   const head = between.findIndex(({ isHead, gap }) => isHead && gap > widest / 2)
-  const moment = between.findIndex(({ isMoment, gap }) => isMoment && gap > widest * 0.8)
-  if (head < 0 && moment >= 0) return { head: from + moment, start: from + moment }
+  const moments = placesOf(between, ({ isMoment, gap }) => isMoment && gap > widest * 0.8)
+  if (head < 0 && moments[0] !== undefined)
+    return { head: from + moments[0], start: from + belowClosed(between, moments) }
   // An order ends with what was paid for it, below the picture of what was bought.
-  if (head < 0 && areOrders) return { head: from, start: from }
-  const others = between.slice(head + 1).map(({ gap }) => gap)
+  if (head < 0 && areOrders) {
+    // Below a picture may stand what was paid, or would have been.
+    const [{ gap: usual = 0, words: [shop] = [] } = {}] = between
+    const isShop = ({ gap, words: [name] }: Line) =>
+      gap > usual * 0.8 && Math.abs((name?.left ?? 0) - (shop?.left ?? 0)) < slack
+    return { head: from, start: from + belowClosed(between, placesOf(between.slice(0, -1), isShop)) }
+  }
+  const others = between.slice(head + 1)
+  const widestOther = Math.max(widest / 2, ...others.map(({ gap }) => gap))
   // Right below a head gaps may tell nothing.
-  const own = others.findIndex((gap) => gap >= Math.max(widest / 2, ...others) * 0.95)
-  const start = from + head + 1 + Math.max(own, 0)
-  return { head: head < 0 ? start : from + head, start }
+  const [own = 0, ...more] = placesOf(others, ({ gap }) => gap >= widestOther * 0.95)
+  const first = from + head + 1
+  return { head: first + (head < 0 ? own : -1), start: first + belowClosed(others, [own, ...more]) }
+}
+
+const placesOf = (lines: Line[], isOne: (line: Line) => boolean) =>
+  lines.flatMap((line, place) => (isOne(line) ? [place] : []))
+
+/** What was cancelled may have no amount: the next payment begins below it. */
+function belowClosed(lines: Line[], starts: number[]): number {
+  const [first = 0] = starts
+  const isClosed = (from: number, to: number) =>
+    lines.slice(from, to).some(({ text }) => neverPaid.test(text))
+  // Where gaps are alike, they don't tell where that ends.
+  const areApart = starts.length * 2 <= lines.length
+  return (areApart && starts.findLast((start, index) => isClosed(starts[index - 1] ?? start, start))) || first
 }
 
 /** What stands higher above an amount than others have anything is the head of a part, such as "已入账交易". */

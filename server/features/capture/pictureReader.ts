@@ -10,6 +10,7 @@ import { withinSigns } from './naming/withinSigns'
 import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
+import { strokeBefore } from './strokeBefore'
 
 export interface PictureQuestion {
   path: string
@@ -104,7 +105,7 @@ const longestShape = 12
 /** Of all lines in a row, as high as one of them: ten screens full of payments. */
 const longestText = 1250
 
-type Place = Omit<Word, 'text'>
+type Place = Omit<Word, 'text'> & { beginsWithStroke?: boolean }
 type Found = LineImage & { place: Place }
 
 /** Lines are found best in a small picture, but "凑" looks like "凌" there: they are read in one of twice its size. */
@@ -123,9 +124,12 @@ async function partsOf(path: string, width: number): Promise<{ found: Found[]; c
     const [top, bottom] = [Math.min(...down), Math.max(...down)]
     const scale = sharp.info.height / height
     const inSharp = { left: left * 2, right: right * 2, top: top * scale, bottom: bottom * scale }
+    const letters = letterHeight(sharp, inSharp)
+    const stroke = strokeBefore(sharp, inSharp, letters)
     const place = {
       ...{ left, right, top, bottom, isCut: top <= edge || bottom >= height - edge },
-      letters: letterHeight(sharp, inSharp) / scale,
+      ...(stroke !== undefined && { left: Math.min(left, stroke / 2 - edge / 2), beginsWithStroke: true }),
+      letters: letters / scale,
       isColoured: isColoured(sharp, inSharp),
     }
     const isLevel = Math.abs((down[0] ?? 0) - (down[1] ?? 0)) <= mostSlant
@@ -178,9 +182,21 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []
-  for (const part of found) {
+  // A stroke before a line may have been found alone, too.
+  const isBegin = ({ place: one }: Found) =>
+    found.some(
+      ({ place: { beginsWithStroke, left, top, bottom } }) =>
+        beginsWithStroke &&
+        one.left > left - edge &&
+        one.right < left + (bottom - top) * 1.5 &&
+        one.top >= top &&
+        one.bottom <= bottom,
+    )
+  for (const part of found.filter((one) => !isBegin(one))) {
     const [line] = await reader.run([part])
-    if (line) words.push({ text: line.text, ...part.place })
+    const { beginsWithStroke, ...place } = part.place
+    const text = beginsWithStroke ? line?.text.replace(/^[-–—－一]?(?=\p{Script=Han})/u, '一') : line?.text
+    if (text !== undefined) words.push({ text, ...place })
   }
   const isRead = (cut: Place) =>
     words.some(

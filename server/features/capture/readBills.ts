@@ -3,6 +3,7 @@ import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
 import { isLent } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
+import { isKept, isOfCreditAlone, isRepaid } from './movedAtBank'
 import { isPerson, namesKind, namesNothing, tells } from './names'
 import { fullName, isSentByOwner, namedAbove, ownerIn, senderToSelf } from './owner'
 import {
@@ -29,6 +30,7 @@ import {
 } from './payments'
 import { isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
 import type { Payment } from './screenPayment'
+import { hasAmount } from './screenWords'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
@@ -74,6 +76,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
     ...{ owner, incomes, expenses, today, currency },
     kind: titles.some((line) => /^收到的?红包/.test(line)) ? '红包' : '',
+    marksIncomes: payments.some(({ money }) => money.sign > 0),
     half: isHalf ? last : undefined,
     held: currencyOfTitle(titles.join(' ')),
   }
@@ -113,12 +116,12 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   return [...cut, ...bills, ...cutBelow, ...noted]
 }
 
-/** Below the amounts of others, which stand alone, it says who has got them. */
+/** Below the amounts of others, which stand alone or beside "消费", it says who has got them. */
 function endsAtAmount(blocks: string[][]): boolean {
-  const paid = blocks.filter((block) => block.some(moneyAtEnd))
-  const isLast = (block: string[]) => block.findIndex(moneyAtEnd) === block.length - 1
-  const alone = paid.every((block) => block.some((line) => moneyAtEnd(line)?.before === ''))
-  return alone && paid.length > 1 && paid.findIndex(isLast) === paid.length - 1
+  const paid = blocks.filter((block) => block.some(hasAmount))
+  const ends = paid.map((block) => block.findIndex(hasAmount) === block.length - 1)
+  const unnamed = paid.filter((block) => namesNothing(moneyAtEnd(block.find(hasAmount) ?? '')?.before ?? ''))
+  return paid.length > 1 && unnamed.length > paid.length / 2 && ends.indexOf(true) === paid.length - 1
 }
 
 /** Where the upper edge or a bar hides its name, what stands below the names of others may seem to be one. */
@@ -211,6 +214,8 @@ interface List {
   kind: string
   /** "已到账" tells there that a game has what was paid for. */
   arePaid: boolean
+  /** With a plus. */
+  marksIncomes: boolean
   /** Whose account it is. */
   owner: string
   incomes: Payment[]
@@ -243,6 +248,8 @@ function billOf(payment: Payment, list: List): ReadBill {
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
     (!isGain && withdrawn.test(words)) ||
     cashAlone.test(words.trim()) ||
+    (payment.balance !== null &&
+      (isKept(name, isGain) || (!isGain && (isOfCreditAlone(name) || isRepaid(name))))) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
@@ -250,7 +257,9 @@ function billOf(payment: Payment, list: List): ReadBill {
   const kind = isGain && isBack ? '退款' : category || list.kind
   // In a conversation only its side tells who has sent it.
   const isSent = /\s微信转账$/.test(words)
-  const isUnsure = sign === 0 && (byMinus || isSent) && !tellsIncome && !expenses.includes(payment)
+  // Without a plus, where others have one, "转入" tells of a purse that nobody knows.
+  const isPut = list.marksIncomes && !incomes.includes(payment) && /转入/.test(words)
+  const isUnsure = sign === 0 && (byMinus || isSent) && (!tellsIncome || isPut) && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     // Where it has no sign, the list doesn't count what has all come back.
     ['returned', isUnsure && payment.refunded === cents],

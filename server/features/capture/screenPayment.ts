@@ -186,7 +186,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
       ...[pictureLetter, wayBefore, amount, label, tag],
       ...(found[index] && !day && !time ? [] : [momentLabel]),
     ]
-      .reduce((text, form) => text.replace(form, ''), rest)
+      .reduce((text, form) => text.replace(form, ''), day && time && rest.length === 1 ? '' : rest)
       .replace(/^用([电水])量.*/, '$1费')
       .replace(/^用气量.*/, '燃气费'),
   )
@@ -223,10 +223,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const isMarket = isCategory && !isOfBook(first) && !namesKind(bare(first))
   const paidFor = texts[found.findIndex(Boolean)]
   // Below a ride stand where it began and where it ended.
-  const isRide = (ride.test(first) && besides.length > 0) || (first === '骑行' && besides.length > 1)
+  const car = named.find((text) => ride.test(text) && ([first, paidFor].includes(text) || named.length > 2))
+  const isRide = (car && besides.length > 0) || (first === '骑行' && besides.length > 1)
   const note =
     isRide || isFee.test(first)
-      ? first
+      ? (car ?? first)
       : isCategory
         ? besides.find(
             (text) =>
@@ -248,9 +249,11 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
                   !namesNothing(text.replace(/\d/g, '')),
               )))
   const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
-  const sold =
-    lines.some((line) => paidInAll.test(line)) &&
-    texts.find((text) => text !== first && isSold(text, bare(first)))
+  // Its price may stand beside it, or below.
+  const arePaidInAll = lines.some((line) => paidInAll.test(line))
+  const sold = texts.find(
+    (text) => text !== first && (arePaidInAll || text === paidFor) && isSold(text, bare(first)),
+  )
   const called = sold
     ? nameOf({
         writer: 'app',
@@ -261,6 +264,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
   const alone = (namesNothing(called) && kind) || appOf(called) || called
   const why =
+    !isRide &&
     (isPerson(alone.replace(/^(转给|来自)/, '')) ||
       (!/[费款金钱销资贴奖薪]$/.test(alone) && lines.some((line) => isSent.test(line))) ||
       alone.startsWith('*') ||
@@ -287,14 +291,16 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const market = named.find(
     (text) => namesMarket(text) && !/钱包$/.test(text) && (namesNothing(name) || !text.endsWith('支付')),
   )
+  const isJourney =
+    texts.some((text) => ride.test(text)) ||
+    (journey.test(first) && !texts.some((text) => /航|机票/.test(text)))
   return {
     name: withoutArrow(withoutCutThing((namesKind(name) && (place || market)) || name)),
     category: isRide
       ? '交通'
       : isCategory && !isMarket && note
         ? withoutState(first)
-        : (texts.find((text) => ride.test(text) || text in categoryWords) ??
-          (journey.test(first) && !texts.some((text) => /航|机票/.test(text)) ? '交通' : '')),
+        : (texts.find((text) => text in categoryWords) ?? (isJourney ? '交通' : '')),
     // "零钱 收入" says which way the money went.
     words: texts
       .flatMap((text) =>
@@ -326,7 +332,7 @@ const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wo
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?笔$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 /** Whoever has bought or used it, also where its owner lists what was sold. */
@@ -366,7 +372,8 @@ const tellsWhy = (text: string) =>
 const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
-export const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=[\s·•]|$)/
+export const ride =
+  /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车|优享|惠选车|豪华车|\S{0,4}骑行|(?!交通|已)[^\s·•]{2,4}(出行|打车|约车|专车))(?=[\s·•]|$)/
 
 /** "湘雅三医院→五一广场" pays for no hospital. */
 const journey = /^\S{2,}\s?→\s?\S{2,}$/

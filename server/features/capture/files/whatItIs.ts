@@ -1,12 +1,12 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { moneyAtEnd, moneyOf } from '../money'
+import { isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
 import { longestName } from '../naming/width'
 import { isSentByOwner } from '../owner'
 import {
   cardPayment,
   cashAlone,
-  creditAlone,
   intoFund,
   isFee,
   isInstalment,
@@ -63,14 +63,6 @@ const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
 const ownPurse = /(零钱|余额|钱包)$/
 
 const moneyFund = /^(余[额利]宝|(微信)?零钱通?|(支付宝)?余额|理财通|小金库)$/
-
-/** "信用卡付款" of an account pays what was owed, and so does "白领通还款". */
-const byItself = /(自动)?([扣付缴]款|代扣)$/
-const repaid = /^(?!.*(贷|分期|转[账帐]))\S{2,8}还款$/
-
-/** "节节高2号购买" has nobody beside it who has sold anything. */
-const putAside = /..(转入|存入|买入|购买|互转)$/
-const takenBack = /..(转出|卖出|支取|互转)$/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
@@ -216,19 +208,12 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
       [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, kind === 'income')),
     ) ||
     (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
-  const isKept =
-    hasBalance &&
-    !cell('holder') &&
-    told.some(
-      (text) => (kind === 'expense' ? putAside : takenBack).test(text) && !knowsThing(text.replace('薪', '')),
-    )
+  const isPutAside = hasBalance && !cell('holder') && told.some((text) => isKept(text, kind !== 'expense'))
   const isOfBank = !cell('holder') || ofBank.test(cell('holder'))
   const isOwed =
     hasBalance &&
     kind === 'expense' &&
-    [...told, cell('way')].some(
-      (text) => creditAlone.test(text.replace(byItself, '')) || (isOfBank && repaid.test(text)),
-    )
+    [...told, cell('way')].some((text) => isOfCreditAlone(text) || (isOfBank && isRepaid(text)))
   const isInFund = hasBalance && moneyFund.test(whom)
   const happened = [cell('goods'), cell('summary'), cell('remark'), cell('way')].find(
     (text) => text && (cashAlone.test(text) || !ofBank.test(text)),
@@ -263,7 +248,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
           ((list.isPaymentApp || isOfBook) && !ownPurse.test(whom) && isEarned.test(texts.join(' '))))
   const isMovedAtBank = [
     isCardPaid,
-    isKept,
+    isPutAside,
     isOwed,
     isInFund,
     isCash,

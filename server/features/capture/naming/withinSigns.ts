@@ -37,7 +37,7 @@ export function withinSigns(whole: string): string {
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
   // "大兴国际机场" of "望京SOHO→大兴国际机场"
   const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
-  if (where && hasRoom(where)) return where
+  if (where && hasRoom(where)) return hasRoom(whole) ? whole : where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
   const inFiles = shortened(
