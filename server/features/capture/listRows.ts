@@ -151,12 +151,17 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
       paid.length / 2
   // A bar may hide its amount, and show its name as it is.
   const names = median(lines.slice(begin, end).map(nameSize).filter(Boolean))
+  // Brackets are as wide as they like.
+  const isAsHigh = ({ left, letters }: Word) => {
+    const above = inRows.flatMap((word) => (Math.abs(word.left - left) < slack ? (word.letters ?? []) : []))
+    return letters !== undefined && Math.abs(letters / median(above) - 1) < 0.07
+  }
   const isNext = (line: Line) =>
     paid.length > 1 &&
     !isSum.test(line.text) &&
-    Math.abs(nameSize(line) / names - 1) < 0.07 &&
     line.words.some(
       (word) =>
+        (Math.abs(nameSize(line) / names - 1) < 0.07 || (!line.isHead && isAsHigh(word))) &&
         isBelow('left')(word) &&
         tells(word.text) &&
         amounts.every((amount) => amount.left > word.left + slack),
@@ -169,8 +174,8 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
     block.flatMap(({ text }) => text || []),
   )
-  // Where the sum of a last order is hidden, a price beside what was bought is none.
-  const isPriced = areOrders && texts.at(-1)?.some((text) => hasAmount(text) && moneyAtEnd(text)?.before)
+  // Where the sum of a last order is hidden, the price of one piece isn't that of several.
+  const isPriced = areOrders && texts.at(-1)?.some((text) => /(^|\s)[x×]\s?([2-9]|\d{2,})$/i.test(text))
   if (isPriced) texts.push(texts.pop()?.map((text) => moneyAtEnd(text)?.before ?? text) ?? [])
   if (goesOn || isPriced) texts.at(-1)?.push(unread)
   // The edge or a bar may have left the lower part of one more payment, between which and the first one at most a day stands.

@@ -166,7 +166,7 @@ export function withoutPictures(words: Word[]): Word[] {
   )
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))
-  return words.map((word) => {
+  const withoutFirst = (word: Word): Word => {
     const height = heightOf(word)
     // What stands in the middle of a page begins anywhere, and above a list there are no pictures, but whose it is.
     if (Math.abs(centre(word) - page) < height / 2 || word.bottom < first - height) return word
@@ -183,7 +183,14 @@ export function withoutPictures(words: Word[]): Word[] {
     const name = { ...word, text: word.text.slice(1), left }
     const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07
     return names.includes(word) && isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
-  })
+  }
+  const rest = new Map(words.map((word) => [word, withoutFirst(word)]))
+  // Above others, names may begin farther left without any picture.
+  const areNames = (word: Word) => {
+    const alike = names.filter(({ left }) => Math.abs(left - word.left) < heightOf(word) / 4)
+    return alike.filter((other) => rest.get(other) === other).length > alike.length / 4
+  }
+  return words.map((word) => (areNames(word) ? word : (rest.get(word) ?? word)))
 }
 
 /** "4卷装" may be left for the second line, but "9月" is no part of a name. */
