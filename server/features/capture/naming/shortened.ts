@@ -177,6 +177,9 @@ function withFirst(text: string, name: string): string {
   return rest === name || !first ? rest : fits(first) ? first : rest
 }
 
+/** "青橙海报 /" of "青橙海报 / 退赵雨定金" */
+const signAtEnd = /\s+[/&+|]$/
+
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
@@ -184,7 +187,7 @@ export function shortened(text: string): string {
     withFirst(
       short,
       ofBasket(short, withWhom(short, wholeLatin(short, begun(short, unbroken(short, phraseOf(text)))))),
-    )
+    ).replace(signAtEnd, '')
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
