@@ -120,6 +120,9 @@ export function thingsIn(written: string): Thing[] {
   return things
 }
 
+/** "小满付了376" below all days, behind a gap */
+const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
+
 /** Nothing where few lines are such notes. */
 export function rowsOfNotes(lines: string[]): string[][] | null {
   let [day, sign] = ['', '']
@@ -156,7 +159,9 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
       told && paid > 0 && (!next || dayFirst.test(next) || isSum.test(next.replace(/[\s\d.]+$/, '')))
     if (things.length === 0) return told && !rest ? [] : [isOne ? [day, rest, '', ''] : [note]]
     paid += 1
-    return things.map(({ name, amount: written, note, hasUnit }) => {
+    const isAtFoot = lastDay >= 0 && index > lastDay && !notes[index - 1]
+    return things.map(({ name: called, amount: written, note, hasUnit }) => {
+      const name = isAtFoot && sumOfOne.test(called) ? `${called.replace('了', '')}合计` : called
       const amount = /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
       if (isSum.test(name) && !name.startsWith('小计')) isBelowSum = index >= lastDay
