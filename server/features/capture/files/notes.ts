@@ -23,9 +23,9 @@ const amountLast = new RegExp(
 const amountFirst = new RegExp(`^(${money})\\s?(${unit})\\s*(\\p{L}.*)$`, 'iu')
 /** "草莓10块3斤" */
 const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
-/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元", but not "维生素B6 钙片 50", nor what stands in brackets. */
+/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元", also "挂号30 B超180", but not "维生素B6 钙片 50", nor what stands in brackets. */
 const betweenThings = new RegExp(
-  `(?:\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
+  `(?:\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
@@ -72,7 +72,7 @@ function thingIn(whole: string): Thing | null {
   const sign = kind === '收入' || received.test(name) ? '+' : kind && '-'
   if (amount)
     return {
-      name: name.replace(received, '').replace(spent, ''),
+      name: name.replace(received, '').replace(spent, '').replace(/^共$/, '共计'),
       amount: sign + mark + amount + (isForeign.test(unit) ? unit : ''),
       note,
       hasUnit: sign + mark + unit !== '',

@@ -208,7 +208,7 @@ function findWhatIsLeft(heads: string[], places: Places): void {
   // The own share is what is left.
   if (heads[places.amount] === '自费') places.refunded = -1
   // A shop gets what is left of a day when its refunds are paid.
-  const isLeft = areReceipts(heads) ? /^(到账|结算|入账)/ : /^(到账|结算)/
+  const isLeft = areReceipts(heads) ? /^(到账|实际到账|结算|入账)/ : /^(到账|实际到账|结算)/
   if (heads.includes('手续费') && isLeft.test(heads[places.amount] ?? '')) places.refunded = -1
 }
 
