@@ -14,9 +14,9 @@ import { fits } from './width'
 import { areParts } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
 
-/** "iPhone 14 128G 蓝色 电池90%" is known by other words. */
+/** "iPhone 14 128G 蓝色 电池90%" is known by other words, but "Switch 动物森友会 卡带" is a game. */
 const isMachine =
-  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳))/i
+  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳)|(游戏)?\s\S{3,}\s\S{0,2}卡带)/i
 const endsAsSeller =
   /(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|小镇|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/
 /** "收银机一体机超市便利店奶茶店" begins with what it is. */

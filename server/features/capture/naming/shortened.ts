@@ -11,6 +11,7 @@ import { paidFor } from './paidFor'
 import { phrasesIn } from './phrases'
 import { withoutDay, withoutRemarks } from './remarks'
 import { lastDeed, toldLast } from './sentenceEnd'
+import { isFee } from './thingsIn'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
@@ -91,8 +92,11 @@ function withoutPlaces(text: string): string {
   let rest = fits(text) ? text : withoutBranch(text)
   while (!fits(rest)) {
     const [where = ''] = place.exec(rest) ?? []
+    // "街道口" is one word.
+    const isTorn = wordsIn(rest).some(({ from, to }) => from < where.length && to > where.length)
     // "周大生珠宝人民路专卖店"
-    if (!where || /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isOfShop)) break
+    const isOfName = /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isOfShop)
+    if (!where || isTorn || isOfName) break
     rest = rest.slice(where.length)
   }
   return fits(rest) ? rest : text
@@ -337,7 +341,11 @@ function sellerIn(whole: string): string {
 function withWholeSeller(whole: string, name: string): string {
   const seller = sellerIn(whole)
   const from = whole.indexOf(name)
-  const isTorn = from >= 0 && from < whole.indexOf(seller) + seller.length && !name.includes(seller)
+  const end = whole.indexOf(seller) + seller.length
+  const isTorn = from >= 0 && from < end && !name.includes(seller)
+  // "学生公寓电费" of "华中师范大学学生公寓电费"
+  const due = isTorn && isFee.test(name) ? whole.slice(end, from + name.length) : ''
+  if (due.length > 2) return due
   const tellsNothing = name.length < 3 && !knowsThing(name)
   return seller && fits(seller) && (isTorn || tellsNothing) ? seller : name
 }
