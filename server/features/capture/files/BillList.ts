@@ -6,7 +6,7 @@ import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { cardPayment, isIncome, isOfCard, isRefund, neverPaid, ownMoney, spendsByMinus } from '../payments'
 import { isCollected } from './collected'
 import { type Columns, currencyIn } from './columns'
-import { type Importer, type Kind, partBack } from './filePayment'
+import { type Importer, type Kind, partBack, wholeBack } from './filePayment'
 import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { kindsByBalance } from './kindsByBalance'
@@ -28,6 +28,16 @@ const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
 const isOfBusiness = /店|厂|公司|工地|工程|生意|装修|婚|项目|员工/
 const paysWages = /进货|货款|员工|店员|伙计|工人/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
+
+/** "不合适 已退款" beside what somebody has bought. */
+const isUndone = (note: string) =>
+  note
+    .slice(0, longestWords)
+    .split(/[\s，,。!！;；]+/)
+    .some((clause) => wholeBack.test(clause))
+
+/** In a column of their own, as people list what they have sold among what they have bought. */
+const trade = /^([买卖][入出]?|购入)$/
 
 /** "出院退" and "退房时退" beside a deposit tell when it is to come back. */
 const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2})退还?(?=\s|$)/g
@@ -388,6 +398,10 @@ export class BillList {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
+    const traded = row.find((cell) => trade.test(cell))
+    if (traded && sign === 0) return traded.startsWith('卖') ? 'income' : 'expense'
+    const wasReturned = this.notesRefunds && !this.holdsIncomes && isUndone(this.columns.cell(row, 'remark'))
+    if (wasReturned && sign === 0) return 'expense'
     const what = (['goods', 'party', 'category'] as const).map((column) => this.columns.cell(row, column))
     const isAside = (cell: string) =>
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||

@@ -4,11 +4,10 @@ import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, withoutNotes } from '../payments'
 import { BillList, beginningOf, longestWords } from './BillList'
-import { type Importer, type Kind, moneyBack, type Payment, partBack } from './filePayment'
+import { type Importer, type Kind, moneyBack, type Payment, partBack, wholeBack } from './filePayment'
 import type { Column } from './heads'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
-import { wholeBack } from './whatItIs'
 
 export interface Problem {
   row: number

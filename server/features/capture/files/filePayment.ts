@@ -82,8 +82,12 @@ export function moneyBack(payment: Payment, amount: number): Payment {
   return { ...payment, bill: { ...bill, flow_type, amount, categories } }
 }
 
-/** "小李转我70" */
-const paidByFriend = /^[^\s我]{1,4}[转给还]了?我了?\s?(一半|[\d.]+)(?=$|[元块，,。\s])/
+export const wholeBack =
+  /^((?!部分)\S{2,6}[，,/]\s?)?([买卖商店]家|对方|钱)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都|也|已经?)*全?退([掉货款]|回来?)?了)$/
+
+/** "小李转我70" and "小李转了70给我" */
+const paidByFriend =
+  /^[^\s我]{1,4}[转给还]了?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
 
 /** "退了20", "退了一半" or "退小白菜¥3.20" beside what somebody has bought tells how much of it has come back. */
 export function partBack(note: string, paid: number): string {

@@ -33,7 +33,8 @@ export const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
 const hasNames =
   /^[课班]$|课程|项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** "小明付", but not what is still to be paid. */
-const isPayer = /^[^应未待还预]{1,6}(付|出|花|给)(了|的|款|钱)?$/
+const isPaying = /(付|出|花|给)(了|的|款|钱)?$/
+const isPayer = new RegExp(`^[^应未待还预]{1,6}${isPaying.source}`)
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
 const isOneself = /^(我|自己|本人)$/
@@ -308,6 +309,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   if (!areKnown && !(names >= 0 && (areWays || (areWho && arePayers) || areApart))) return null
   const whole = amounts.find((place) => isSum.test(head[place] ?? '')) ?? -1
   const areShared = arePayers && head.some((cell) => isOurs.test(cell))
+  const payers = arePayers ? things.flatMap((place) => head[place]?.replace(isPaying, '') || []) : []
+  // "小明转了我一半" beside "小明付": what one of them sends the other stays with the two.
+  const isBetween = (note: string) => payers.some((name) => /^[转给还]/.test(note.replace(name, '')))
   const isOthers = (cell: string) =>
     areShared
       ? !isOurs.test(cell)
@@ -329,7 +333,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const isOwn = (place: number) => !isGain(head[place] ?? '') || !head[noted]?.startsWith('支出')
     const own = paid.filter(isOwn)
     const noteOf = (place: number) =>
-      ((own.length === 1 && own.includes(place)) || isRest(place)) && row[noted]
+      ((own.length === 1 && own.includes(place)) || isRest(place)) &&
+      !isBetween(row[noted] ?? '') &&
+      row[noted]
     const nameOf = (place: number) => {
       if (/^\D+$/.test(date)) return ''
       if (!date && sum) return sum

@@ -23,7 +23,7 @@ import {
 } from '../payments'
 import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
 import { isKind } from './columns'
-import type { Importer, Kind, Ownership, Payment } from './filePayment'
+import { type Importer, type Kind, type Ownership, type Payment, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
 import {
@@ -35,7 +35,6 @@ import {
   ofBank,
   paysBack,
   whatItIs,
-  wholeBack,
 } from './whatItIs'
 
 /** "买药" beside a name tells more than "转账" does. */
@@ -43,7 +42,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
-  !/^(住宿?|还[款贷]|保险|(会员)?订阅|送礼请客|化妆饰品|水果生鲜|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
+  !/^(住(宿费?)?|还[款贷]|保险|(会员)?订阅|送礼请客|化妆饰品|水果生鲜|玩具乐器|饮料酒水|酒水饮料|旅[游行](出行|交通)|家[具居]家电|文[化教体](休闲|娱乐))$/.test(
     category,
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
@@ -219,7 +218,10 @@ export function paymentOf(
       }),
     })
   const nameAlone = list.hasOneParty ? nameBeside('') : ''
-  const toldName = tells(nameAlone) ? nameAlone : nameBeside(shop)
+  const nameBoth = tells(nameAlone) ? nameAlone : nameBeside(shop)
+  // "小宇数学" in a list of wages: all of them are wages.
+  const isOfAll = nameBoth !== '' && nameBoth === list.purpose && !cell('summary')
+  const toldName = isOfAll && tells(shop) ? shortened(shop) : nameBoth
   const [label = ''] = /[^#＃,，;；、|\s]+/.exec(cell('label')) ?? []
   const place = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
   const whole = ofPart.test(toldName) ? [label, subcategory, ownCategory].find(isOwnThing) : place

@@ -23,6 +23,7 @@ interface Purchases {
   byPartyAndAmount: Map<string, Payment[]>
   byParty: Map<string, Payment[]>
   byCall: Map<string, Payment[]>
+  byAmount: Map<number, Payment[]>
 }
 
 /** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" or "退了舞蹈裤" tell which one it was. */
@@ -42,6 +43,7 @@ function purchasesOf(payments: Payment[]): Purchases {
     byPartyAndAmount: groupBy(bought, partyAndAmount),
     byParty: groupBy(bought, ({ party }) => party),
     byCall: groupBy(bought, called),
+    byAmount: groupBy(bought, ({ bill }) => bill.amount),
   }
 }
 
@@ -227,10 +229,14 @@ const withoutRefund = (text: string) =>
     '',
   )
 
+/** "开衫太大退了" is told of "针织开衫". */
+const isShorter = (refund: string, purchase: string) =>
+  [2, 3, 4].some((length) => purchase.length > length && refund.startsWith(purchase.slice(-length)))
+
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(
   refund: Payment,
-  { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall }: Purchases,
+  { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byAmount }: Purchases,
 ): Payment | undefined {
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
@@ -250,6 +256,7 @@ function purchaseOf(
     alike?.find((one) => one.what === 'bill' && fits(one)) ||
     alike?.find(fits) ||
     beginningOf(called(refund), byCall, (one) => one.what === 'bill' && fits(one)) ||
+    byAmount.get(amount)?.find((one) => isShorter(called(refund), called(one)) && fits(one)) ||
     (refund.party && !nameOf(refund)
       ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
       : undefined)

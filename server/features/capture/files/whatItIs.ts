@@ -18,7 +18,7 @@ import {
   toppedUp,
 } from '../payments'
 import { type BillList, whomIn } from './BillList'
-import type { Kind, Payment } from './filePayment'
+import { type Kind, type Payment, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, kindsIn, neither } from './kinds'
 
@@ -43,9 +43,6 @@ const isToSomebody = (cell: Cell) =>
   (['subcategory', 'party', 'goods', 'remark'] as const).some((column) =>
     /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
   )
-
-export const wholeBack =
-  /^((?!部分)\S{2,6}[，,/]\s?)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都)*全?退[掉货]?了)$/
 
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
@@ -86,7 +83,8 @@ const namedIn = (cell: Cell) =>
 
 /** "余额充值" beside "叮咚买菜" is spent there, but not beside "京东支付". */
 const isStored = /^(余额|钱包|账户)充值$/
-const keepsWallets = /支付|财付通|微信|京东|美团|抖音|百度|钱包|银行|网银/
+const keepsWallets =
+  /支付|财付通|微信|京东|美团|抖音|百度|钱包|银行|网银|wallet|wechat|alipay|pay(pal|me|hk)?\b|revolut|\bwise\b|account|balance|bank/i
 
 /** Of these no card keeps a list. */
 const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|电信|广电)|[水电气]费|游戏|点券/
@@ -242,6 +240,10 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
   const isCounted =
     kind === 'expense'
       ? texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
+        // What a phone or a game gets is spent.
+        (isOfBook &&
+          /\btop.?up\b/i.test(texts.join(' ')) &&
+          !keepsWallets.test([whom, ...texts].join(' '))) ||
         ((isOfBook || list.isByHand) && isInstalment.test(texts.join(' ')))
       : kind === 'income' &&
         (texts.some((text) => isYield.test(text) || isShare.test(text)) ||
