@@ -34,7 +34,7 @@ const owners = [
   ),
   beforeCard,
   /(?<!\p{Script=Han})(?!\p{Script=Han}{0,3}(?:行|卡|账户|明细|活期|人民币))([\p{Script=Han}*]{2,4}?)\s{0,3}(?:(?:储蓄|借记|信用|[一二]类)卡\s?[(（]?(?:尾号)?|[(（]?尾号)[\s*]{0,9}\d{4}(?!\d)/u,
-  /别名[:：]\s{0,3}(?!\p{Script=Han}{0,3}卡)(\p{Script=Han}{2,4})(?!\p{Script=Han})/u,
+  /别名[:：]\s{0,3}(?!\p{Script=Han}{0,3}卡)(\p{Script=Han}{2,4})(?![\p{Script=Han}:：])/u,
   /[你您]好[，,\s]{1,3}([\p{Script=Han}*]{2,4})(?!\p{Script=Han})|(?<!\p{Script=Han})([\p{Script=Han}*]{2,4}?)[，,\s]{1,3}[你您]好/u,
 ]
 /** "户名: [ 李明 ]" */
@@ -94,7 +94,7 @@ const bankBehind =
 /** "超级网银 李明", "工商银行/李明" or "向李明转账": before the name stands only how the money went. */
 const waysBefore =
   /[^\p{L}]+|支付宝|微信|财付通|云闪付|[对收付汇]款?[方人]|户名|账[户号]|来自|转?[向给至从]|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|超级网银|网银|互联|银联|支付平台|(储蓄|借记|信用|银行)卡|\p{Script=Han}{2,6}银行(股份有限公司)?(\p{Script=Han}{2,10}[分支]行)?|[工农中建交招]行|邮储/gu
-const isCounted = (words: string, kind: keyof typeof counted) =>
+export const isCounted = (words: string, kind: keyof typeof counted) =>
   counted[kind][0].test(words) || (!isTransfer.test(words) && counted[kind][1].test(words))
 
 /** No name stands further behind. */

@@ -83,7 +83,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: bills.map(({ returned: _, isTransfer: __, party: ___, ...bill }) => bill),
+      list: bills.map(({ returned: _, sent: __, ...bill }) => bill),
       left_out: [...JSON.parse(job.left_out), ...reasonsText(leftOut)],
     }
   })
@@ -138,10 +138,12 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
-      // Below what it was for.
-      party:
-        (bill.isOfAccount && shown.split(' ').find((text) => text !== name && fullName.test(text))) || '',
-      isTransfer: isSent || /(^|\s)转[账帐](\s|$)/.test(lines),
+      sent: {
+        // Below what it was for.
+        party:
+          (bill.isOfAccount && shown.split(' ').find((text) => text !== name && fullName.test(text))) || '',
+        isTransfer: isSent || /(^|\s)转[账帐](\s|$)/.test(lines),
+      },
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

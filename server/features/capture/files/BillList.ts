@@ -405,7 +405,7 @@ export class BillList {
     const what = (['goods', 'party', 'category'] as const).map((column) => this.columns.cell(row, column))
     const isAside = (cell: string) =>
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
-      (this.notesRefunds && partBack(cell, money?.cents ?? 0) !== '')
+      (this.notesRefunds && partBack(cell, money?.cents ?? 0) > 0)
     const words = this.withoutState(row.filter((cell) => !isAside(cell)))
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =

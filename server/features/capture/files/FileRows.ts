@@ -4,10 +4,11 @@ import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, withoutNotes } from '../payments'
 import { BillList, beginningOf, longestWords } from './BillList'
-import { type Importer, type Kind, moneyBack, type Payment, partBack, wholeBack } from './filePayment'
+import { type Importer, type Kind, moneyBack, type Payment, wholeBack } from './filePayment'
 import type { Column } from './heads'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
+import { refundedIn } from './whatItIs'
 
 export interface Problem {
   row: number
@@ -151,19 +152,14 @@ export class FileRows {
     if (payment.what !== 'bill') return [payment]
     if (money.cents === 0 && !list.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]
     if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]
-    // Payment apps list it once more.
-    const notes = list.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
-    const noted =
-      /已退款([\d.]+)/.exec(cell('amount')) ?? notes.exec(cell('state')) ?? notes.exec(cell('afterSale'))
-    const part = list.notesRefunds ? partBack(cell('remark'), money.cents) : ''
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
-    const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? part))
-    if (!refunded || refunded.cents <= 0) return [this.checkedGain(payment)]
+    const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)
+    if (refunded <= 0) return [this.checkedGain(payment)]
     // "退款成功 ¥10" beside a price of 35.90 tells how much of it.
-    const isPart = refunded.cents < money.cents && payment.bill.doubt === undoneIn(row, kind)
+    const isPart = refunded < money.cents && payment.bill.doubt === undoneIn(row, kind)
     if (isPart) payment.bill.doubt = ''
-    const back = moneyBack(payment, refunded.cents)
+    const back = moneyBack(payment, refunded)
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
     return [payment, { ...back, bill: { ...back.bill, datetime: cameAt }, isNoted: true }]
   }

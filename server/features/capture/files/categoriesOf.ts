@@ -117,7 +117,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     return subjects.get(key)
   }
   return bills.map((bill, at) => {
-    const { flow_type, words, party, isOfApp } = bill
+    const { flow_type, words, sent, isOfApp } = bill
     const subject = bill.subject ?? ''
     const about = aboutOf(bill)
     const isSold =
@@ -130,7 +130,10 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
       owners.find(({ name, title }) => !title && name === about?.name)
     const whose =
       (isByHand(bill) && (named.get(subject) ?? titled)) ||
-      ((isPlain(bill) || isOfApp) && flow_type === 'expense' && isOfPet(all, [...words, party]) && owners[0])
+      ((isPlain(bill) || isOfApp) &&
+        flow_type === 'expense' &&
+        isOfPet(all, [...words, sent.party]) &&
+        owners[0])
     const isOfPerson = whose && whose.name === '汽车' && words.some((text) => insuresPeople.test(text))
     const owner = whose && !isOfPerson && (!category || whose.needs.test(category.name)) ? whose.name : ''
     return (

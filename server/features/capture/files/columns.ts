@@ -64,6 +64,8 @@ export class Columns {
   readonly isPaymentApp: boolean
   /** Whom each was paid to, and what has become of it. */
   readonly listsOrders: boolean
+  /** Beside each stands who gets it, and nobody gets the money. */
+  readonly listsParcels: boolean
   /** Somebody's own word is taken for that of the amounts. */
   readonly guessesAmount: boolean
   /** All that it lists goes from one own account to another. */
@@ -148,6 +150,7 @@ export class Columns {
       (heads.some((head) => head.startsWith('收/支')) &&
         (!this.has('category') || this.has('party') || this.has('state'))) ||
       (this.listsOrders && /^收支|流向$/.test(heads[places.kind] ?? ''))
+    this.listsParcels = heads[places.party] === '收件人'
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard =
       heads.some((head) => /^卡内?余额$/.test(head)) &&

@@ -1,4 +1,5 @@
 import type { Currency } from '../../match/currencies'
+import type { Sent } from '../keptByThem'
 import { moneyOf } from '../money'
 import type { Reason } from '../payments'
 
@@ -15,10 +16,7 @@ export interface FileBill {
   /** A payment app has chosen them, and not the person. */
   isOfApp: boolean
   remark: string
-  /** Who has paid or got it. */
-  party: string
-  /** From one person to another, or between accounts. */
-  isTransfer: boolean
+  sent: Required<Sent>
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
   /** What the list is about, as its title says. None where it isn't somebody's own. */
@@ -43,8 +41,6 @@ export interface Ownership {
 /** Whoever imports a file, the partner, how they count, and the day. */
 export interface Importer {
   userId: number
-  /** What the importer is called. */
-  names: string[]
   partnerId: number | null
   currency: Currency
   today: string
@@ -67,6 +63,8 @@ export interface Payment {
   isReturned: boolean
   /** Its state says so, whatever else the file lists. */
   isUndone: boolean
+  /** The bank has taken a payment back soon after it, as "冲正" beside whatever that was called. */
+  isReversal: boolean
   /** Sent to a friend who hasn't taken it, or the same money as it comes back. */
   isUntaken: boolean
   /** What has come back, as the row of its purchase says. */
@@ -88,15 +86,26 @@ export const wholeBack =
 /** "小李转我70" and "小李转了70给我" */
 const paidByFriend =
   /^[^\s我]{1,4}[转给还]了?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
+const sum = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
+const end = String.raw`(?=$|[元块，,。；;)）\s])`
+/** "退了20", "退一半", "退小白菜¥3.20" */
+const givenBack = new RegExp(
+  `(?<![不没未无可能])退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?[\\s¥￥]*(一半|${sum})${end}`,
+)
+/** "已退票 手续费15" and "取消，扣首晚344" */
+const keptOfIt = new RegExp(
+  `(?:退(?![休伍役])|取消).*?(?:(?<!抵)扣(?!减)|(?:手续|退票|改签)费|违约金)[^\\d，,。；;]{0,6}(${sum})${end}`,
+)
 
-/** "退了20", "退了一半" or "退小白菜¥3.20" beside what somebody has bought tells how much of it has come back. */
-export function partBack(note: string, paid: number): string {
-  const [, part = ''] =
-    /(?<![不没未无可能])退(?![休伍役]|票费|改|\S{0,6}手续)[^\d\s，,。扣收]{0,6}?[\s¥￥]*(一半|[\d.]+)(?=$|[元块，,。\s])/.exec(
-      note,
-    ) ??
-    paidByFriend.exec(note) ??
-    []
-  const cents = part === '一半' ? Math.round(paid / 2) : (moneyOf(part)?.cents ?? 0)
-  return cents > 0 && cents < paid ? String(cents / 100) : ''
+/** How much of what was paid has come back, in cents, as is told beside it: a part, or all but what it has cost. */
+export function backIn(text: string, paid: number): number {
+  const [, part = ''] = givenBack.exec(text) ?? paidByFriend.exec(text) ?? []
+  const kept = part ? '' : (keptOfIt.exec(text)?.[1] ?? '')
+  if (kept) return Math.max(paid - (moneyOf(kept)?.cents ?? paid), 0)
+  return part === '一半' ? Math.round(paid / 2) : (moneyOf(part)?.cents ?? 0)
+}
+
+export function partBack(note: string, paid: number): number {
+  const back = backIn(note, paid)
+  return back < paid ? back : 0
 }

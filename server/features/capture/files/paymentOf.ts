@@ -10,7 +10,7 @@ import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
-import { fullName, isSentByOneOf, isSentByOwner, mayBeOwner, maybeToSelf } from '../owner'
+import { fullName, mayBeOwner, maybeToSelf } from '../owner'
 import {
   cardPayment,
   cashAlone,
@@ -26,6 +26,7 @@ import { isKind } from './columns'
 import { type Importer, type Kind, type Ownership, type Payment, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
+import { isTransfer, sentIn } from './sentIn'
 import {
   categoriesIn,
   hasReturned,
@@ -84,6 +85,10 @@ const aside = new RegExp(
   'i',
 )
 
+/** What the bank or the app gets: "利息" of "电暖气 分期1/6 利息", and "服务费" beside what a customer has bought. */
+const cost =
+  /(?:^|[-－—:：\s])((?:交易|支付|平台|技术|提现|分期|跨行)?(?:手续费|(?<!\p{Script=Han}{3})服务费|利息|罚息|违约金|滞纳金))(?=$|[\s[(（【])/u
+
 /** "HKD 58.00" is what it has cost there. */
 const elsewhere =
   /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
@@ -100,12 +105,6 @@ const ownDay = /^(?:\d{1,2}月)?(\d{1,2})[号日](?:[交缴付]的)?(?=\p{Script
 const numberAlone = /^[\d*\s-]{7,}$/
 
 const transferAlone = /^(手机|网银)?转[账帐]$/
-const isTransfer = /转[账帐入出存支]|汇/
-const isOfPeople = new RegExp(`${isTransfer.source}|红包`)
-
-/** A shop has got it, whoever wanted to have something from there. */
-const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
-
 /** "中国银行 [4410]" tells less than whose it is. */
 const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
 
@@ -236,7 +235,7 @@ export function paymentOf(
     (party === '' && told.find((text) => cashAlone.test(text))) ||
     (isLoaded(list, cell, kind) && cell('way'))
   const charge = [cell('way'), cell('kind')].find((text) => ofPlatform.test(text))
-  const called =
+  const thingOrSeller =
     (what === 'moved' &&
       (shortened(moved || '') ||
         name ||
@@ -256,9 +255,20 @@ export function paymentOf(
     // "理财分红" tells more than a category.
     (kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
   // Who rides to a hospital pays for the way.
-  const isWhere = called !== '' && called === shortened(journey)
-  const sold = thingSold(isWhere || isSoldOtherwise.test(called) ? '' : called)
-  const isCharge = called === charge || /(手续|短信(通知)?(服务)?)费$/.test(called)
+  const isWhere = thingOrSeller !== '' && thingOrSeller === shortened(journey)
+  const sold = thingSold(isWhere || isSoldOtherwise.test(thingOrSeller) ? '' : thingOrSeller)
+  const costs = [allGoods, cell('remark'), cell('summary')].flatMap((text) => cost.exec(text)?.[1] ?? [])
+  // A "服务费" that somebody else has got is paid for what they do.
+  const paidCost =
+    (what === 'bill' && kind === 'expense' && costs.find((text) => !text.endsWith('服务费') || !party)) || ''
+  const isTold = !paidCost || /[费息金]$/.test(thingOrSeller)
+  const called = isTold
+    ? thingOrSeller
+    : ([thingOrSeller, sold.thing].map((thing) => `${thing} ${paidCost}`.trim()).find(fits) ?? paidCost)
+  // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
+  const costAlone =
+    (called.endsWith(paidCost) && !texts.some((text) => isOfHome.test(text)) && paidCost) ||
+    ((called === charge || /(手续|短信(通知)?(服务)?)费$/.test(called)) && called)
   const { kindOfGoods } = list.columns
   const isMoneyBack =
     what === 'refund' ||
@@ -281,21 +291,13 @@ export function paymentOf(
       isOfApp: isPaymentApp,
       subject: list.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
-      // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
-      party:
-        (list.isByHand &&
-          kind === 'expense' &&
-          ([goods, note, cell('summary')].some(knowsThing) || party === '宝贝')) ||
-        isForFriend.test(`${cell('category')} ${allGoods}`) ||
-        // Beside a wage a bank may name whoever gets it.
-        isSentByOwner(list.owner, party, '', false) ||
-        list.likelyOwners.has(party)
-          ? ''
-          : party.slice(0, longestRemark),
-      isTransfer: isOfPeople.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`),
-      // Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus.
-      words: isCharge
-        ? [called]
+      sent: sentIn(list, cell, kind, {
+        party,
+        isFee: Boolean(costAlone),
+        isForThing: [goods, note, cell('summary')].some(knowsThing),
+      }),
+      words: costAlone
+        ? [costAlone]
         : [
             [ofTitles.test(kindOfGoods) ? kindOfGoods : ''],
             [appOf(party)],
@@ -330,6 +332,9 @@ export function paymentOf(
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
     isUndone: wholeBack.test(cell('state')) || isBack(list, cell, kind),
+    isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
+      /冲正|撤销/.test(cell(column)),
+    ),
     isUntaken:
       isPaymentApp &&
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&
@@ -380,17 +385,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const whom = withoutCarrier(whomIn(cell))
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`) &&
-    (mayBeOwner(list.owner, whom) ||
-      list.likelyOwners.has(whom) ||
-      cardAlone.test(whom) ||
-      // The partner's bank lists what the importer has sent there.
-      isSentByOneOf(list.importer.names, whom, cell('summary'), kind === 'income'))
+    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom) || cardAlone.test(whom))
   )
-    return maybeToSelf
-  // A passbook has no column for whom it went to.
-  const noted =
-    list.columns.has('balance') && !cell('holder') && !cell('party') ? cell('goods') || cell('remark') : ''
-  if (isSentByOneOf(list.importer.names, noted, `${noted} ${cell('way')}`, kind === 'income'))
     return maybeToSelf
   const isOwed =
     list.isOfDebts ||

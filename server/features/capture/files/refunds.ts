@@ -24,6 +24,7 @@ interface Purchases {
   byParty: Map<string, Payment[]>
   byCall: Map<string, Payment[]>
   byAmount: Map<number, Payment[]>
+  byDayAndAmount: Map<string, Payment[]>
 }
 
 /** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" or "退了舞蹈裤" tell which one it was. */
@@ -44,6 +45,7 @@ function purchasesOf(payments: Payment[]): Purchases {
     byParty: groupBy(bought, ({ party }) => party),
     byCall: groupBy(bought, called),
     byAmount: groupBy(bought, ({ bill }) => bill.amount),
+    byDayAndAmount: groupBy(bought, ({ bill }) => `${bill.datetime.slice(0, 10)} ${bill.amount}`),
   }
 }
 
@@ -95,7 +97,8 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
     const isSure =
       purchase.isUndone ||
       purchase.what === 'unpaid' ||
-      alike?.every(({ bill }) => bill.datetime === purchase.bill.datetime)
+      alike?.every(({ bill }) => bill.datetime === purchase.bill.datetime) ||
+      some.every((refund) => takenBackBy(refund, purchases) === purchase)
     return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
@@ -233,15 +236,24 @@ const withoutRefund = (text: string) =>
 const isShorter = (refund: string, purchase: string) =>
   [2, 3, 4].some((length) => purchase.length > length && refund.startsWith(purchase.slice(-length)))
 
+/** What a bank has taken back on its day or the next one, whatever it is called beside that: as much was paid for it. */
+function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | undefined {
+  if (!refund.isReversal) return undefined
+  const { amount, datetime } = refund.bill
+  const day = datetime.slice(0, 10)
+  const before = [day, addDays(day, -1)]
+    .flatMap((one) => byDayAndAmount.get(`${one} ${amount}`) ?? [])
+    .filter(({ bill }) => bill.datetime <= datetime)
+  return before.find(({ party }) => party === refund.party) ?? before[0]
+}
+
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
-function purchaseOf(
-  refund: Payment,
-  { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byAmount }: Purchases,
-): Payment | undefined {
+function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined {
+  const { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byAmount } = purchases
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
-  const ordered = beginningOf(refund.order, byOrder, fits)
-  if (ordered) return ordered
+  const known = beginningOf(refund.order, byOrder, fits) ?? takenBackBy(refund, purchases)
+  if (known) return known
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = nameOf(refund) || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party

@@ -12,7 +12,6 @@ import { billsBody, moment } from '../../bill/billBody'
 import { billValues } from '../../bill/billValues'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
-import { toldApart } from '../../chat/namesOfPartner'
 import { currencyOf } from '../../match/currencies'
 import { markBooked } from '../markBooked'
 import { reasonsText } from '../payments'
@@ -74,7 +73,7 @@ export function billFileRoutes(api: Api): void {
   async function readFile(
     file: File,
     book: Book,
-    { caller, today, address }: Pick<Call<unknown, unknown>, 'caller' | 'today' | 'address'>,
+    { today, address }: Pick<Call<unknown, unknown>, 'today' | 'address'>,
   ): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
     const { userId, partner, pair } = book
@@ -83,7 +82,6 @@ export function billFileRoutes(api: Api): void {
       categories: await categoriesOf(db, book),
       importer: {
         userId,
-        names: toldApart([caller.nickname]),
         partnerId: partner?.id ?? null,
         currency: currencyOf(pair?.currency_code),
         today,
@@ -200,7 +198,7 @@ async function daysOfFile(
     one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0,
   )
   const shown = (
-    { category, ownership, refundOf: _, returned: __, party: ___, isTransfer: ____, ...bill }: ReadFileBill,
+    { category, ownership, refundOf: _, returned: __, sent: ___, ...bill }: ReadFileBill,
     index: number,
   ) => ({
     ...bill,

@@ -2,6 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { moneyAtEnd, moneyOf } from '../money'
 import { isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
+import { isPerson } from '../names'
 import { longestName } from '../naming/width'
 import { isSentByOwner } from '../owner'
 import {
@@ -18,7 +19,7 @@ import {
   toppedUp,
 } from '../payments'
 import { type BillList, whomIn } from './BillList'
-import { type Kind, type Payment, wholeBack } from './filePayment'
+import { backIn, type Kind, type Payment, partBack, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, kindsIn, neither } from './kinds'
 
@@ -78,6 +79,9 @@ export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2
 const ownWallet =
   /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|^[^(（]*([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
 
+/** "周*芳(150****3345)" */
+const accountBehind = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
 const namedIn = (cell: Cell) =>
   (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
 
@@ -112,10 +116,26 @@ export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean
 /** "原路退回" tells of money that has come back, and "已退回" of what was paid. */
 export const hasReturned = /^(原路|资金|押金|款项)?退[回还票]/
 
+/** How much of what was paid has come back, in cents, as its own row tells in one place or another. */
+export function refundedIn(list: BillList, cell: Cell, paid: number): number {
+  if (cell('refunded')) return moneyOf(cell('refunded'))?.cents ?? 0
+  const states = [cell('state'), cell('afterSale')]
+  // Payment apps list it once more.
+  const noted =
+    /已退款([\d.,]+)/.exec(cell('amount')) ??
+    (list.isPaymentApp ? /退款金额[:：¥￥]*([\d.,]+)/.exec(states.join(' ')) : null)
+  if (noted || list.isPaymentApp) return moneyOf(noted?.[1] ?? '')?.cents ?? 0
+  const told = states.map((state) => backIn(state, paid)).find(Boolean)
+  if (told || !list.notesRefunds) return told ?? 0
+  const notes = [cell('remark'), list.isByHand ? cell('goods') : '', `${cell('state')} ${cell('remark')}`]
+  return notes.map((note) => partBack(note, paid)).find(Boolean) ?? 0
+}
+
 /** Beside "已退款" may stand that it was a part, and a ticket that was given back has cost the rest. */
-function isPartBack(cell: Cell): boolean {
-  const [paid, refunded] = [moneyOf(cell('amount')), moneyOf(cell('refunded'))]
-  return refunded !== null && refunded.cents > 0 && refunded.cents < (paid?.cents ?? 0)
+function isPartBack(list: BillList, cell: Cell): boolean {
+  const paid = moneyOf(cell('amount'))?.cents ?? 0
+  const refunded = refundedIn(list, cell, paid)
+  return refunded > 0 && refunded < paid
 }
 
 /** Payment apps list what has come back once more, and others may do so with a minus. */
@@ -127,10 +147,11 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
     return told && told.money.cents === paid?.cents ? told.before : text
   }
   const isWhole =
-    [cell('state'), cell('afterSale')].some((text) => wholeBack.test(withoutPaid(text))) ||
-    cell('afterSale') === '是'
+    [cell('state'), cell('afterSale')].some(
+      (text) => wholeBack.test(withoutPaid(text)) || (paid?.cents && backIn(text, paid.cents) === paid.cents),
+    ) || cell('afterSale') === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
-  return !isPartBack(cell) && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+  return !isPartBack(list, cell) && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
 }
 
 /** All of it, as its own row tells. */
@@ -156,7 +177,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   // Without a column for it, a note tells so.
   const isNoted = list.isPaymentApp || (list.isByHand && stillOwed.test(cell('remark')))
   const outcome = state || (isNoted ? cell('remark') : '')
-  if ((neverPaid.test(outcome) && !isPartBack(cell)) || isBack(list, cell, kind)) return 'unpaid'
+  if ((neverPaid.test(outcome) && !isPartBack(list, cell)) || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
   const isUndoing = [cell('kind'), cell('way')].some((text) =>
     /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
@@ -221,7 +242,12 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     (cashAlone.test(happened ?? '') || (cell('way') === '现金' && list.columns.has('balance', 'holder'))) &&
     // Beside "微信收入" it was earned.
     (hasBalance || cell('goods') !== '现金收入')
-  const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
+  const isToppedUp =
+    hasBalance &&
+    kind === 'income' &&
+    toppedUp.test(`${words} ${cell('kind')}`) &&
+    // A customer of whoever lists it.
+    !(isPerson(whom.replace(accountBehind, '')) && !isOwner)
   // What an app pays out is earned where it comes, and leaves a wallet there.
   const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
   const isInvested =

@@ -1,0 +1,87 @@
+import { isCalled } from '../../core/givenNameOf'
+import { partnerWords } from '../../core/words'
+import { toldApart } from '../chat/namesOfPartner'
+import { isSentByOneOf, maybeToSelf } from './owner'
+
+/* Money that goes from one of the two to the other stays with them: neither has spent or earned it. */
+
+const betweenTheTwo = '你们之间的转账'
+
+const wish =
+  '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)'
+/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" or "老婆520快乐" the partner of whoever says so. */
+const movedTo = new RegExp(
+  `^(我\\s?(→|->)\\s?)?(微信|支付宝)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
+)
+const movedBy = new RegExp(
+  `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额))?$`,
+)
+/** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
+const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
+
+/** "沈嘉树(135***@qq.com)" */
+const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
+const longestFullName = 3
+const ofFamily = /^的?(爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹)/
+/**
+ * Whom money went to may stand before what for, and pictures lose the gap between them: "沈嘉树装修阳台", but "沈嘉树妈妈"
+ * is somebody else.
+ */
+const beginsWithOne = (names: string[], said: string) =>
+  [...names.map((name) => name.length), longestFullName].some(
+    (length) => isCalled(names, said.slice(0, length)) && !ofFamily.test(said.slice(length)),
+  )
+
+/** A note of "老婆" alone may tell for whom something was bought. */
+function namesOnly(names: string[], said: string, isNote: boolean): boolean {
+  const name = said.replace(movedTo, '').replace(movedBy, '')
+  return isCalled(names, name.replace(account, '')) || (!(isNote && name === said) && isPartner.test(name))
+}
+
+/** Who has paid or got it, and how. */
+export interface Sent {
+  /** Where a note names the bill. */
+  party?: string
+  /** Whose account it came from or went to, unless it was earned or spent whoever that is. */
+  holder?: string
+  /** The list is of somebody else, who has left out what only went to another account of theirs. */
+  isOfOther?: boolean
+  /** From one person to another, or between accounts. */
+  isTransfer?: boolean
+}
+
+export interface Told {
+  flow_type: 'income' | 'expense'
+  /** What it is called in a file, or in a picture. */
+  remark?: string
+  name?: string
+  sent?: Sent
+  /** Only files of this app have it, and their bills were told by people. */
+  ownership?: unknown
+}
+
+/** Tells why a bill that one of the two has found may be none, whichever of them the file or the picture is of. */
+export function keptByThem(finder: string, partner: string | null): (bill: Told) => string {
+  const finders = toldApart([finder])
+  const partners = toldApart([partner ?? ''])
+  // "小本→安娜 12月差额" in a list that both keep: one of the two is whoever reads it.
+  const withMe = (text: string) => (finder ? text.replace(finder, '我') : text)
+  return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
+    const { party = '', holder = '', isOfOther, isTransfer } = sent
+    if (ownership) return ''
+    const hasCome = flow_type === 'income'
+    // In a picture a wallet may stand where its owner would.
+    const named = name ? [name.replace(movedTo, ''), party] : isTransfer ? [remark] : []
+    const isWithFinder =
+      isSentByOneOf(finders, holder, '', hasCome) ||
+      named.some((whom) => isSentByOneOf(finders, whom, name || remark, hasCome))
+    if (isWithFinder) return isOfOther ? betweenTheTwo : maybeToSelf
+    const isBetween =
+      partner !== null &&
+      (namesOnly(partners, withMe(remark.replace(party, '').trim()), true) ||
+        (isTransfer && beginsWithOne(partners, name || remark)) ||
+        [name, party, holder].some((one) => namesOnly(partners, one, false)))
+    return isBetween ? betweenTheTwo : ''
+  }
+}
