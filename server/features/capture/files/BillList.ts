@@ -45,6 +45,10 @@ const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\
 /** "公司报销", "用奖金买的" and "去领奖金" beside what somebody has bought tell no income, but "报销到账" does. */
 const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[买付]的$/
 
+/** "课时费" and "红包" are no things that somebody buys. */
+const isMoney = /[费钱包金款]$/
+const isSold = /^(转手)?卖|闲鱼|转转/
+
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
   /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签|\S{0,2}[定订]金).+|.*已(?!\S{0,2}[定订]金)(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
@@ -418,6 +422,19 @@ export class BillList {
         : this.tellsIncome(words))
     // Among incomes "-500" has gone back to whoever had paid it.
     return sign > 0 || (sign === 0 ? tellsIncome : this.holdsIncomes) ? 'income' : 'expense'
+  }
+
+  /**
+   * Where only words tell whether money has come or gone: "奶奶给的钱" beside "奶粉" may be what paid for it, but beside a
+   * "红包" it is the same money.
+   */
+  isUnsure(row: string[], kind: Kind | null): boolean {
+    const isTold = this.namesKinds || this.columns.hasSides || this.holdsIncomes || this.isOfCard
+    const [goods, amount] = [this.columns.cell(row, 'goods'), this.columns.cell(row, 'amount')]
+    if (!this.isByHand || isTold || kind !== 'income' || moneyOf(amount)?.sign) return false
+    const notes = row.filter((cell) => cell !== goods)
+    const isThing = knowsThing(goods) && !isMoney.test(goods) && !isIncome.test(goods)
+    return isThing && notes.some((note) => isIncome.test(note)) && !notes.some((note) => isSold.test(note))
   }
 
   /** "买烟" among wages, but not where it tells what they were for. */

@@ -142,6 +142,7 @@ export class FileRows {
     const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
+    if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
     if (kind === 'income' && list.takings && namesNothing(payment.bill.remark))

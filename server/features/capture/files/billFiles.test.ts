@@ -1131,6 +1131,14 @@ test.each([
   expect(data.list).toMatchObject([{ date }])
 })
 
+test('a note on money that came asks where it stands beside a thing that people buy', async () => {
+  const { data } = await read(
+    '日期,项目,金额,备注\n2026-12-04,小床,300,卖给邻居\n2026-12-03,红包,500,舅舅给的\n2026-12-02,尿不湿,129,\n2026-12-01,奶粉,298,奶奶给的钱',
+  )
+  const doubts = data.list.flatMap(({ flows }) => flows.map(({ flow_type, doubt }) => flow_type + doubt))
+  expect(doubts).toEqual(['income', 'income', 'expense', 'income收支不明'])
+})
+
 test('what comes to a credit card from nobody who was paid by it may be a payment of its owner', async () => {
   const { data } = await read(
     `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,年费减免,300,\n2026-01-04,退货 周大福,99,\n2026-01-04,淘宝平台,9,\n2026-01-03,淘宝平台,,39`,
