@@ -1135,7 +1135,7 @@ test('a note on money that came asks where it stands beside a thing that people 
   const { data } = await read(
     '日期,项目,金额,备注\n2026-12-04,小床,300,卖给邻居\n2026-12-03,红包,500,舅舅给的\n2026-12-02,尿不湿,129,\n2026-12-01,奶粉,298,奶奶给的钱',
   )
-  const doubts = data.list.flatMap(({ flows }) => flows.map(({ flow_type, doubt }) => flow_type + doubt))
+  const doubts = data.list.flatMap(({ flows }) => flows.map(({ flow_type, doubt }) => `${flow_type}${doubt}`))
   expect(doubts).toEqual(['income', 'income', 'expense', 'income收支不明'])
 })
 
