@@ -14,14 +14,21 @@ import { fits } from './width'
 import { areParts } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
 
-/** "iPhone 14 128G 蓝色 电池90%" is known by other words, but "Switch 动物森友会 卡带" is a game. */
+/** "iPhone 14 128G 蓝色 电池90%" is known by other words. */
 const isMachine =
-  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳)|(游戏)?\s\S{3,}\s\S{0,2}卡带)/i
+  /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳))/i
+/** "塞尔达王国之泪" of "Switch 塞尔达王国之泪 卡带", but "Switch OLED 塞尔达限定" is a machine. */
+function isGame(text: string): boolean {
+  const [machine = ''] = /^(switch|ps5|xbox)(游戏)?\s+/i.exec(text) ?? []
+  const [first] = machine ? wordsIn(text.slice(machine.length)) : []
+  return first?.kind === 'service' && categoryOfThing.get(first.text) === '娱乐'
+}
 const endsAsSeller =
   /(店|馆|公司|(?<!原)厂|铺|超市|市场|中心|医院|学校|大学|酒店|餐厅|集团|站|局|所|院|广场|[服务营业网站]点|园|社|坊|轩|楼|阁|庄|部|城|小镇|商贸|科技|实业|餐饮|服饰|百货)([(（].*)?$/
 /** "收银机一体机超市便利店奶茶店" begins with what it is. */
 const isOther = (text: string) =>
-  isMachine.test(text) || (endsAsSeller.test(text) && !wordsIn(text).slice(0, 1).some(isBought))
+  (isMachine.test(text) && !isGame(text)) ||
+  (endsAsSeller.test(text) && !wordsIn(text).slice(0, 1).some(isBought))
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用|改装|配件)$/
