@@ -48,7 +48,7 @@ const isSentBack = (refund: ReadBill, { lines = '' }: ReadBill) => {
 }
 
 /** The shop may stand before it, a gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
-const isNamedAs = (refund: ReadBill, purchase: ReadBill) =>
+export const isNamedAs = (refund: ReadBill, purchase: ReadBill) =>
   isSentBack(refund, purchase) || isCalledAs(refund, purchase)
 const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
   withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(

@@ -1,4 +1,4 @@
-import { isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
+import { isNamedAs, isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(read: ReadBill[][]): ReadBill[] {
@@ -26,8 +26,10 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
 }
 
 /** The note may not tell how much has come back of "滑雪场滑雪票2张", as "滑雪票退1张" does. */
-function isToldBy(note: ReadBill, { name, amount, category }: ReadBill): boolean {
-  if (note.amount > 0) return amount === note.amount
+function isToldBy(note: ReadBill, bill: ReadBill): boolean {
+  const { name, amount, category } = bill
+  // A friend may have sent as much.
+  if (note.amount > 0) return amount === note.amount && (category === '退款' || isNamedAs(bill, note))
   const part = Math.min(name.length, 3)
   const parts = Array.from({ length: name.length - part + 1 }, (_, from) => name.slice(from, from + part))
   return category === '退款' && name !== '' && parts.some((own) => !/\d/.test(own) && note.name.includes(own))

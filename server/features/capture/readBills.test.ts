@@ -3297,6 +3297,11 @@ test('an order ends with what was paid for all, below the picture of what was bo
   ])
 })
 
+test('below the name of an online shop stands what was bought there', () => {
+  const lines = ['宝妈精选服饰 待收货', '大棉裤女加绒加厚高腰 ￥42.9', '实付:￥42.9 (免运费)']
+  expect(readBills([lines], '2027-01-03', yuan)).toMatchObject([{ name: '大棉裤女加绒加厚高腰' }])
+})
+
 test('what two screenshots show counts once, two alike on one screenshot count twice', () => {
   const ride = {
     name: '地铁',
@@ -3329,6 +3334,8 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   ]
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
+  const present = { ...refund, name: '微信红包-来自三姐' }
+  expect(mergePictures([[ride, noted, present]])).toEqual([ride, noted, present])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
   const ticket = { ...coffee, name: '滑雪场滑雪票2张' }
   const [part, other] = ['滑雪票2张退1张', '电影票2张'].map((name) => ({ ...refund, name, category: '退款' }))
@@ -3712,7 +3719,7 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     ],
     [
       '2027-01-03 -239900 真皮床双人床1.8米',
-      '2027-01-03 -6380 小婚礼布置馆',
+      '2027-01-03 -6380 结婚气球装饰',
       '2027-01-03 -260000 全实木餐桌椅组合',
     ],
   ],

@@ -251,8 +251,14 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
   const [payer, payee, place] = [payerOf, partyOf, placeOf].map((form) => toldBy(form, lines))
   // Its price may stand beside it, or below.
   const arePaidInAll = lines.some((line) => paidInAll.test(line))
+  // Of a meal or a haircut, which tells when it was, the shop tells as much.
+  const isUndated = told.every(({ day, time }) => !day && !time)
   const sold = texts.find(
-    (text) => text !== first && (arePaidInAll || text === paidFor) && isSold(text, bare(first)),
+    (text, place) =>
+      text !== first &&
+      (arePaidInAll || text === paidFor) &&
+      (isSold(text, bare(first)) ||
+        (isUndated && place === texts.indexOf(first) + 1 && /\p{Script=Han}{4}/u.test(text))),
   )
   const called = sold
     ? nameOf({

@@ -4,7 +4,7 @@ import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { cardPayment, isIncome, isOfCard, isRefund, neverPaid, ownMoney, spendsByMinus } from '../payments'
-import { isCollected } from './collected'
+import { isCollected, isGiven } from './collected'
 import { type Columns, currencyIn } from './columns'
 import { type Importer, type Kind, partBack, wholeBack } from './filePayment'
 import type { Column } from './heads'
@@ -175,9 +175,11 @@ export class BillList {
       sheetKind === 'income' ||
       (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
       ((this.takings !== '' ||
-        /收入|进账|外快|副业|(\S给的|[给转还]我的?)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<!随)礼金?[簿账帐单]|(?<![给发送包]\S{0,8})压岁钱|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
+        /收入|进账|外快|副业|(\S给的|[给转还]我的?|[寄打汇转]回?来的)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<![给发送包]\S{0,8})压岁钱|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
           side,
-        )) &&
+        ) ||
+        // Those of a whole year were given, each at another feast.
+        (/(?<!随)礼金?[簿账帐单]/.test(side) && this.days.areOfOneFeast(rows))) &&
         !columns.namesCosts &&
         !/支出|花[费销]|开[支销]|消费|花的钱/.test(side))
     this.holdsExpenses =
@@ -414,7 +416,7 @@ export class BillList {
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       (this.holdsIncomes && !this.wasBought(row)) ||
-      (this.isByHand && row.some(isCollected)) ||
+      (this.isByHand && (row.some(isCollected) || isGiven(this.columns.cell(row, 'goods')))) ||
       (this.holdsNoIncomes
         ? isRefund.test(words) ||
           /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods')) ||

@@ -22,6 +22,8 @@ function spanOf(days: string[]): number {
   )
 }
 
+const longestFeast = 31 * 24 * 60 * 60 * 1000
+
 /** When the payments of a list were. */
 export class ListDays {
   private around: Around
@@ -37,20 +39,19 @@ export class ListDays {
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = { ...aroundOf(title, importer), isDayFirst }
-    const daysOf = () => rows.flatMap((row) => this.momentOf(columns.cell(row, 'time'))?.slice(0, 10) ?? [])
     // "02/11/2026" above "05/11/2026" is in November: a list has days that are close together.
     if (!isDayFirst && rows.some((row) => /^\d{1,2}[-/]\d{1,2}[-/]\d{2}/.test(columns.cell(row, 'time')))) {
-      const monthsFirst = daysOf()
+      const monthsFirst = this.daysOf(rows)
       this.around = { ...this.around, isDayFirst: true }
-      const daysFirst = daysOf()
+      const daysFirst = this.daysOf(rows)
       const isCloser = daysFirst.length === monthsFirst.length && spanOf(daysFirst) < spanOf(monthsFirst)
       this.around = { ...this.around, isDayFirst: isCloser }
     }
-    const written = daysOf()
+    const written = this.daysOf(rows)
     // "1月5日" of a whole year isn't that of the new one.
     if (isInTurn(written.map((day) => day.slice(5))) && !isInTurn(written))
       this.around = { ...this.around, today: lastDayBefore(importer.today) }
-    const order = stepsOf(daysOf()).reduce((sum, step) => sum + step, 0)
+    const order = stepsOf(this.daysOf(rows)).reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
   }
@@ -62,8 +63,17 @@ export class ListDays {
 
   /** Such as that of a wedding. */
   areOneDay(rows: string[][]): boolean {
-    const days = rows.flatMap((row) => this.momentOf(this.columns.cell(row, 'time'))?.slice(0, 10) ?? [])
+    const days = this.daysOf(rows)
     return days.length > 2 && new Set(days).size === 1
+  }
+
+  /** Some guests bring theirs before it, or later. */
+  areOfOneFeast(rows: string[][]): boolean {
+    return spanOf(this.daysOf(rows)) <= longestFeast
+  }
+
+  private daysOf(rows: string[][]): string[] {
+    return rows.flatMap((row) => this.momentOf(this.columns.cell(row, 'time'))?.slice(0, 10) ?? [])
   }
 
   withLostZero(row: string[], time: string): string {

@@ -21,3 +21,12 @@ export function isCollected(text: string): boolean {
   const [, whom = ''] = ofSomebody.exec(text.slice(0, longest)) ?? []
   return whom !== '' && !knowsThing(whom)
 }
+
+const gave = /^(?!给|全部|刚刚?|已经?)(?:隔壁|楼[上下])?(\p{Script=Han}{2,3})给了?(一半|\S{0,3}[钱费款])?$/u
+const isRole = new RegExp(`^(${role})$`)
+
+/** "老李给运费", but not "给老李运费". Beside what was bought it tells of a part. */
+export function isGiven(text: string): boolean {
+  const [, whom = ''] = gave.exec(text) ?? []
+  return whom !== '' && (isSomebody(whom) || isRole.test(whom))
+}

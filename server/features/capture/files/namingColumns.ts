@@ -23,7 +23,7 @@ const ofOthers = ['category', 'kind', 'balance', 'holder', 'state', 'order', 'fr
 const isPresent =
   /^([送随回来去][礼出了]*去?(金额?|多少钱?)?|给|礼金|上礼|份子钱?|事由|由头|场合|缘由|原因|[什啥]么?事|为[什啥何]么?)$/
 
-const isAnybody = /^((给了?)?谁家?|哪家|人|对方|亲[友戚朋]|主家|名字|关系人)$/
+const isAnybody = /^((给了?)?谁家?|哪家|人名?|对方|亲[友戚朋]|主家|名字|关系人)$/
 
 /** "送给谁" and "随礼对象" */
 const isGiven =

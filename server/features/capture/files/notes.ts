@@ -105,8 +105,12 @@ const inDigits = (text: string) =>
     .replace(/双1(?=[12](?!\d))[12]/g, (day) => (day.endsWith('1') ? '双十一' : '双十二'))
     .replace(/(?<=\p{Script=Han})[-–—](?=\d[\d.]*([\s元块]|$))/gu, ' ')
 
+/** "加油200 30升" and "罚款200 扣3分" */
+const countBehind =
+  /(?<=\p{L}\s?\d[\d.]*[元块]?)\s+(\p{Script=Han}{0,2}\d[\d.]*\s?(?:公?[斤里]|[升度吨米两个件瓶桶袋盒箱包条双张只棵把次天人分]))$/u
+
 export function thingsIn(written: string): Thing[] {
-  const text = addedUp(inDigits(written)).replace(onTop, '')
+  const text = addedUp(inDigits(written)).replace(onTop, '').replace(countBehind, '（$1）')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)

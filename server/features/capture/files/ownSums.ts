@@ -5,7 +5,6 @@ import { haveWhole } from './gridSums'
 import { likeNames, names } from './heads'
 import { mayBeHead } from './places'
 import { holds, isDay } from './plainColumns'
-import { plainHeads } from './plainHeads'
 import { mostRows } from './plainSums'
 
 /* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
@@ -146,7 +145,7 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
   const share =
     sums.find((place) => place === own || isOwnShare.test(head[place] ?? '')) ??
     (paid < 0 || sums.length !== 3 ? undefined : sums.find((place) => place !== paid && isRest(place)))
-  if (share === undefined || plainHeads(head).includes('自费')) return rows
+  if (share === undefined) return rows
   const others = sums.filter((place) => place !== share)
   const mostOf = (row: string[]) => Math.max(...others.map((place) => centsAt(row, place)))
   const isPart =

@@ -171,8 +171,9 @@ export function paymentOf(
     kind === 'income' && isPerson(holder) && /[利结]息/.test(`${cell('summary')} ${cell('way')}`)
   const whom = isCarried || isOfBank || isInterest ? '' : holder
   const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
-  // Where it went tells more than half of that.
-  const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
+  // Where it went tells more than half of that. At the end of a road "西站" is no railway station.
+  const goal = list.columns.isOfRoads && cell('to') ? `过路费 ${cell('to')}` : cell('to')
+  const journey = bothEnds.length > longestName ? goal || bothEnds : bothEnds
   // "代发工资" of a bank, but not "网联协议支付".
   const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
   const texts = [...goodsAndNote(goods, note), journey, shop, holder, summary, happened]

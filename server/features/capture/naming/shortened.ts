@@ -226,6 +226,8 @@ function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
   return !fits(text) && fits(both) && (sign === '→' || [from, to].every(isStop)) ? both : ''
 }
+/** "大兴国际机场" of "望京SOHO→大兴国际机场" */
+export const goalOf = (journey: string) => /→\s?(\S{2,})$/.exec(journey)?.[1] ?? ''
 /** "圣诞交换礼物（抽到护手霜）": what is added in brackets tells less than what stands before them. */
 const withoutAside = (text: string) =>
   fits(text) ? text : text.replace(/(?<=^\p{Script=Han}[^()（）]{3,})\s?[(（][^()（）]*(?<!店)[)）]$/u, '')
@@ -245,6 +247,8 @@ function phraseOf(text: string): string {
   // "青岛啤酒博物馆"
   if (known) return behind?.kind === 'house' ? known.text + behind.text : known.text
   if (fits(whole) && !isCompany) return whole
+  const goal = goalOf(whole)
+  if (goal && fits(goal)) return goal
   const title = titleIn(whole)
   if (title && fits(title)) return title
   const phrases = phrasesIn(whole)

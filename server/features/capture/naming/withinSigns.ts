@@ -4,7 +4,7 @@ import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
 import { isOfAnySeller } from './sellers'
-import { beginsWith, shortened } from './shortened'
+import { beginsWith, goalOf, shortened } from './shortened'
 import { hasRoom } from './width'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
@@ -35,8 +35,7 @@ const isBetweenFriends = /红包|群收款|AA/
 export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
-  // "大兴国际机场" of "望京SOHO→大兴国际机场"
-  const [, where = ''] = /→\s?(\S{2,})$/.exec(whole) ?? []
+  const where = goalOf(whole)
   if (where && hasRoom(where)) return hasRoom(whole) ? whole : where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
