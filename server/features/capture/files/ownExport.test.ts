@@ -1,14 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { MonthSummaryModel } from '../../../../shared/records/bill'
-import { aBill, type Person, startTestServer, type TestServer } from '../../../testing'
-
-let server: TestServer
-beforeAll(async () => {
-  server = await startTestServer()
-  // The first file waits until its reader has started, which a busy machine takes long for.
-  await read((await server.aPair()).anna, '日期,类型,金额\n2026-12-01,支出,1')
-}, 120_000)
-afterAll(() => server.stop())
+import { aBill, type Person } from '../../../testing'
+import { read, server } from './testing'
 
 const days = 'start_date=2026-12-01&end_date=2026-12-31'
 const remark = '和妈妈一起去菜市场买菜还有水果和鱼'
@@ -43,14 +36,8 @@ interface Found extends Record<string, unknown> {
   in_book: boolean
 }
 
-async function read(person: Person, file: Blob | string): Promise<Found[]> {
-  const body = new FormData()
-  body.set('app', 'tumo')
-  body.set('file', new File([file], 'bills.csv'))
-  const headers = { Authorization: `Bearer ${person.token}` }
-  const reply = await fetch(`${server.address}/api/flows/import`, { method: 'POST', headers, body })
-  return (await reply.json()).data.list.flatMap(({ flows }: { flows: Found[] }) => flows)
-}
+const billsIn = async (person: Person, file: Blob | string) =>
+  (await read(file, 'bills.csv', person)).data.list.flatMap(({ flows }) => flows as Found[])
 
 const save = (person: Person, found: Found[]) =>
   person.send('POST', '/api/flows/import/batch', {
@@ -69,11 +56,11 @@ test('a cleared month comes back from its export as it was', async () => {
   const { anna, ben } = await aBook()
   const before = [await billsOf(anna), await balancesOf(anna)]
   const file = await exported(anna)
-  const again = await read(anna, file)
+  const again = await billsIn(anna, file)
   expect(again.map(({ in_book }) => in_book)).toEqual([true, true, true])
 
   await anna.send('DELETE', `/api/flows/batch?${days}`)
-  await save(anna, await read(anna, file))
+  await save(anna, await billsIn(anna, file))
   expect([await billsOf(anna), await balancesOf(anna)]).toEqual(before)
   // Nobody moves an account of somebody else.
   expect(await balancesOf(ben)).toMatchObject([{ balance: 100_00 }])
@@ -84,7 +71,7 @@ test.each(['|', ';', '\t', '\0'])(
   async (sign) => {
     const { anna, ben } = await server.aPair()
     await ben.send('POST', '/api/flows', aBill({ remark: `a${sign}`.repeat(50) }))
-    expect(await read(anna, await exported(anna))).toMatchObject([{ in_book: true }])
+    expect(await billsIn(anna, await exported(anna))).toMatchObject([{ in_book: true }])
   },
 )
 
@@ -99,13 +86,13 @@ test('a file and the earlier match that it tells of bring each bill once, whiche
   const { anna } = await aBook()
   const file = await exported(anna)
   await matchAnew(anna)
-  const [, ...others] = await read(anna, file)
+  const [, ...others] = await billsIn(anna, file)
   await save(anna, others)
   const { histories } = (await anna.send<{ histories: { match_id: number }[] }>('GET', '/api/flows/history'))
     .data
   const bring = () => anna.send('POST', '/api/flows/history', { match_id: histories[0]?.match_id })
   expect([(await bring()).data, (await bring()).data]).toEqual([{ count: 1 }, { count: 0 }])
-  expect((await read(anna, file)).map(({ in_book }) => in_book)).toEqual([true, true, true])
+  expect((await billsIn(anna, file)).map(({ in_book }) => in_book)).toEqual([true, true, true])
 })
 
 test('what each of the two has paid at the same minute stays two bills', async () => {
@@ -117,7 +104,7 @@ test('what each of the two has paid at the same minute stays two bills', async (
   await anna.send('POST', '/api/match', { code })
   await save(
     anna,
-    (await read(anna, file)).filter(({ amount_user }) => amount_user === anna.id),
+    (await billsIn(anna, file)).filter(({ amount_user }) => amount_user === anna.id),
   )
   const { histories } = (await anna.send<{ histories: { match_id: number }[] }>('GET', '/api/flows/history'))
     .data
@@ -131,7 +118,7 @@ test('an export tells whose its bills are to whoever imports it, and in whatever
   const { anna, ben } = await aBook()
   const file = await exported(anna)
   const owners = async (person: Person) => {
-    const found = await read(person, file)
+    const found = await billsIn(person, file)
     return found
       .toSorted((one, other) => Number(one.amount) - Number(other.amount))
       .map(({ amount_user, asset_id }) => [amount_user, Boolean(asset_id)])
@@ -147,13 +134,13 @@ test('an export tells whose its bills are to whoever imports it, and in whatever
   await matchAnew(anna)
   expect(await owners(anna)).toEqual([[anna.id, true], [anna.id, false], ofBoth])
   const before = await balancesOf(anna)
-  await save(anna, await read(anna, file))
+  await save(anna, await billsIn(anna, file))
   expect(await balancesOf(anna)).toEqual(before)
 })
 
 test('an older export, which doesn’t name the two, is the importer’s own', async () => {
   const { anna, ben } = await aBook()
-  const found = await read(
+  const found = await billsIn(
     anna,
     `时间,收支类型,类别,金额,归属,账户,备注
 2026-12-07 20:15,支出,蔬菜,42.80,共同,,${remark}
