@@ -2,7 +2,7 @@ import { addDays, addMonths } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { inOneForm, rowsOf, withoutPrices } from './blockLines'
 import { categoryOf, noteOf, toldBy, whomIn } from './labels'
-import { unread } from './listRows'
+import { unread } from './listLines'
 import {
   type Around,
   dayOfWeekday,

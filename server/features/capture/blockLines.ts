@@ -1,9 +1,10 @@
-import { written } from './listRows'
+import { written } from './listLines'
 import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
+import { dayAndMonth } from './paymentLines'
 import { frame, paidInAll, withoutNotes } from './payments'
-import { dayAndMonth, hasLetters } from './screenPayment'
+import { hasLetters } from './screenPayment'
 
 /* What stands together in a list, in the form in which it is read. */
 

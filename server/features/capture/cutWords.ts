@@ -1,4 +1,4 @@
-import { unread } from './listRows'
+import { unread } from './listLines'
 import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Words that the picture's edge, or a bar above that, has cut through. */

@@ -1,4 +1,4 @@
-import { textOf } from './listRows'
+import { textOf } from './listLines'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { tells } from './names'

@@ -1,6 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
 import { whomIn } from './labels'
-import { textOf } from './listRows'
+import { textOf } from './listLines'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { tells } from './names'

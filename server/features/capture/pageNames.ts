@@ -1,11 +1,12 @@
 import { knowsThing } from '../category/categoryByWords'
+import { withoutState } from './bareName'
 import { withoutCarrier } from './carriers'
 import { noteOf, partyOf, payerOf, placeOf, toldBy, whomIn } from './labels'
 import { appOf, isPerson, namesNothing, tells } from './names'
 import { nameOf } from './naming/nameOf'
 import { hasRoom } from './naming/width'
 import { frame } from './payments'
-import { ride, withoutState, withWhy } from './screenPayment'
+import { ride, withWhy } from './screenPayment'
 
 /* What a page about one payment calls it. */
 

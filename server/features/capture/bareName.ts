@@ -1,0 +1,85 @@
+import { withoutCarrier } from './carriers'
+import { messageLabel } from './labels'
+import { namesKind, tells, withoutCity } from './names'
+import { paidFor } from './naming/paidFor'
+import { cleaned } from './naming/shortened'
+import { isSingle } from './naming/Title'
+import { wordsIn } from './naming/wordsIn'
+import { orderState } from './payments'
+
+/* What is left of a name in a screenshot without what an app writes around it, and without what had no room. */
+
+/** "购物" or "转出" beside the amount may stand on the line of the name. */
+function withoutKindBehind(name: string): string {
+  // The gap before "消费" may be lost.
+  const [, own = '', kind = ''] = /^(.*\S)\s(\S{1,4})$|^(.{4,})(消费)$/.exec(name)?.filter(Boolean) ?? []
+  return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
+}
+
+/** "向高翔转账" or "高翔向您转账" */
+const betweenTwo =
+  /^(?:向\s?(\S{2,12}?)\s?(?:付款|转账|汇款)|收到\s?(\S{2,8}?)\s?的?转账|(\S{2,8}?)\s?向[你您](?:转账|汇款))$/
+
+const numberPlate =
+  /\s*[京津沪渝冀豫云辽黑湘皖鲁新苏浙赣鄂桂甘晋蒙陕吉闽贵粤青藏川宁琼][A-Z][·.\-\s]?(?=[A-Z*]*\d)[A-Z\d*]{5,6}$/u
+
+/** "皖A·7K3** 已扣款" tells neither where nor what for. */
+export const withoutState = (text: string) => text.replace(orderState, '').replace(numberPlate, '')
+
+export const bare = (name: string) =>
+  withoutKindBehind(
+    withoutCarrier(
+      withoutCity(
+        name
+          .replace(messageLabel, '')
+          // "快捷支付 · 燃气费"
+          .replace(/^\S{0,6}(支付|消费|付款|转账)\s?[·•|｜]\s*(?=\S{2})|^[·•|｜]\s*/, '')
+          .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])|(?<=^微信红包)[(（]\p{Script=Han}{2}[)）]/u, '')
+          .replace(
+            /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
+            '',
+          )
+          .replace(orderState, '')
+          .replace(numberPlate, '')
+          .replace(betweenTwo, '$1$2$3')
+          .replace(/^待(\S{1,12}?)(确认)?收款$/, '$1')
+          .replace(/^\d+个红包(共.*)?$/, '红包')
+          .replace(/^(?:[你您]|\p{Script=Han}{2,3})在(\S{2,20}?)(成功)?(付款|支付|消费)$/u, '$1')
+          .replace(/(?<=\S)\s*(转账)?(附言|备注|留言|说明|用途)[:：]\s*(?=\S)/, ' ')
+          .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额|车费)?$|(?<=工资)\s?尾号\d{4}$/, ''),
+      ),
+    ),
+  )
+
+/** Where a name had no room: "麦香园" of "麦香园面包店", and "抽纸整箱" of "抽纸整箱40包". */
+function withoutTorn(shown: string): string {
+  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+)$/u, '')
+  const last = wordsIn(told).at(-1)
+  const isCut = isSingle(last) && !/[店馆院厅园楼]/.test(last?.text ?? '') && (last?.from ?? 0) > 3
+  return isCut ? told.slice(0, last?.from) : told
+}
+
+/**
+ * "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. And "加绒打底裤女秋冬···" goes on with what nobody
+ * has to know.
+ */
+export function withoutCutThing(name: string): string {
+  const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
+  if (tells(shop) || /订单$/.test(shop)) return shop
+  const [, shown = ''] = /^(.{4,}?)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
+  return paidFor(cleaned(withoutTorn(shown).replace(/^退款[-－—:：]/, ''))) || name
+}
+
+/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
+export function withoutArrow(name: string): string {
+  const shown = name
+    .replace(
+      /(?<=\p{Script=Han})[-－—](20\d{2}年\d{1,2}|(20\d{2}年)?\d{0,2}月?\s*[.．·•…]+([:：]\d?)?)$|(?<=公司)[-－—]\d{1,2}$/u,
+      '',
+    )
+    .replace(
+      /(?<=[)）])[\s)）:：]+$|[、，,]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2}|[)）])(((股份?)?(有(限(责任)?公?)?)?|(官方)?旗舰?店?)\s*([.．·•…:：]{2,4}|…)\d?|(股份)?有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
+      '',
+    )
+  return /[.．·•…]\d?$/.test(name) ? withoutTorn(shown) : shown
+}

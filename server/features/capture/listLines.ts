@@ -1,0 +1,77 @@
+import { headsIn } from './dayHeads'
+import { anyDay, toldIn } from './moments'
+import { moneyAtEnd } from './money'
+import { namesNothing } from './names'
+import { orderState, paidInAll, wayOfPaying, withoutNotes } from './payments'
+import { hasAmount, sizeOf, type Word } from './screenWords'
+
+export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
+
+/**
+ * Text that the picture's edge or a bar has cut through. It ends the lines of a payment that goes on below, and what stands
+ * above the first one where that was cut, and begins the lines of one whose name a bar hides.
+ */
+export const unread = '…'
+
+/** How exactly boxes are found. */
+export const slack = 6
+
+/** A line of a list, and what it tells by itself. */
+export interface Line {
+  words: Word[]
+  text: string
+  top: number
+  bottom: number
+  /** Above it, to whatever stands higher. */
+  gap: number
+  isPaid: boolean
+  /** Below it stand the payments of a day or a month. */
+  isHead: boolean
+  /** In a conversation it stands above. */
+  isMoment: boolean
+}
+
+export function linesIn(all: Word[][], areOrders: boolean): Line[] {
+  const texts = all.map(textOf)
+  const found = headsIn(texts)
+  // Where each amount stands behind a day, none is its sum.
+  const areSums = texts.some((text, place) => hasAmount(text) && !found[place])
+  const heads = areSums ? found : texts.map(() => '')
+  let lowest = 0
+  return all.map((words, place) => {
+    const whole = texts[place] ?? ''
+    const isNamed = words.some(({ text }) => text === unread)
+    const head = isNamed ? '' : (heads[place] ?? '')
+    // The sum of a day isn't paid once more.
+    const text = head && moneyAtEnd(withoutNotes(whole)) ? head : whole
+    const top = Math.min(...words.map((word) => word.top))
+    const bottom = Math.max(...words.map((word) => word.bottom))
+    const gap = place === 0 ? 0 : top - lowest
+    lowest = Math.max(lowest, bottom)
+    const isPaid = areOrders ? paidInAll.test(text) : hasAmount(text)
+    const { day, time, rest } = toldIn(whole.replace(orderState, ''), { today: '2024-12-31' })
+    const isMoment = day !== '' && time !== '' && !rest
+    return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '', isMoment }
+  })
+}
+
+/** A small "消费" in a frame may stand before it. */
+export const nameSize = ({ words }: Line): number =>
+  Math.max(
+    0,
+    ...words
+      .filter(
+        ({ text }) =>
+          /^(\P{N}*|\d{1,2}\P{N}?)\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text),
+      )
+      .filter(({ text }) => !namesNothing(toldIn(text, { today: '2024-12-31' }).rest))
+      .map(sizeOf),
+  )
+
+export const hasTime = ({ text }: Line) => toldIn(text, anyDay).time !== ''
+export const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
+export const isHalf = ({ words }: Line) => words.some(({ text, isCut }) => text === unread && !isCut)
+
+/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
+export const written =
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|(?:\d{1,2}月)?\d{1,2}[日号](?![线楼院店桌]))\s*(?!(?:周|星期).\s*[-+¥￥]?\d)(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)元?(?:\s+\p{L}{1,9})?$/u
