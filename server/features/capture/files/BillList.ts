@@ -1,9 +1,9 @@
-import { knowsKind, knowsThing } from '../../category/categoryByWords'
+import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
-import { cardPayment, isIncome, isOfCard, isRefund, neverPaid, ownMoney, spendsByMinus } from '../payments'
+import { isIncome, isRefund, neverPaid, ownMoney } from '../payments'
 import { isCollected, isGiven } from './collected'
 import { type Columns, currencyIn } from './columns'
 import { type Importer, type Kind, partBack, wholeBack } from './filePayment'
@@ -11,23 +11,19 @@ import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { kindsByBalance } from './kindsByBalance'
 import { ListDays } from './ListDays'
-import { ListSums, tellingColumns } from './ListSums'
+import { ListSigns } from './ListSigns'
+import { ListSums } from './ListSums'
+import { ListTopic, longestWords } from './ListTopic'
 import type { Table } from './tables'
-import { kindIn, thingIn, thingsIn } from './titles'
-
-export const longestWords = 100
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
 /** Beside it stands most likely whoever has the account. */
-const ofOwner = /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息|代发/
+const isOfOwner = (row: string[]) =>
+  /(信用卡|贷款)\S{0,2}(还款|归还)|定期(开户|销户|存款)|结息|代发/.test(row.join(' '))
 
 /** Who gets a wage from whoever lists it. */
 const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
-/** Whoever has them lists what they have cost, as in "开店支出". */
-const isOfBusiness = /店|厂|公司|工地|工程|生意|装修|婚|项目|员工/
-const paysWages = /进货|货款|员工|店员|伙计|工人/
-const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 
 /** "不合适 已退款" beside what somebody has bought. */
 const isUndone = (note: string) =>
@@ -62,251 +58,172 @@ export function whomIn(cell: (column: Column) => string): string {
   return cell('holder') || cell('party') || first
 }
 
+function isOfPaymentApp(columns: Columns, rows: string[][]): boolean {
+  const signed = rows.filter((row) => /^[-−+]/.test(columns.cell(row, 'amount')))
+  return (
+    columns.isPaymentApp ||
+    rows.some((row) => columns.cell(row, 'kind') === '不计收支') ||
+    (columns.listsOrders && signed.length > rows.length / 4)
+  )
+}
+
+const isOfCreditCard = (columns: Columns, name: string, rows: string[][]) =>
+  /信用卡(?!还款(?!日))|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信分]付账单/.test(name) ||
+  (columns.hasBookedDays &&
+    !columns.has('balance') &&
+    rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' '))))
+
+/** Beside "收入" and "支出", "收款" and "借" are neither. */
+function listsDebts({ columns, sheetTitle, rows, rowsAlike = [] }: Table): boolean {
+  const isNamed = (kind: RegExp, some: string[][]) => some.some((row) => kind.test(columns.cell(row, 'kind')))
+  return (
+    columns.listsDebts ||
+    /收款还款|借[贷还]|债务/.test(sheetTitle) ||
+    isNamed(/^借[入出]$/, rows) ||
+    [/^(日常)?收入?$/, /^(日常)?支出?$/].every((kind) => isNamed(kind, [...rows, ...rowsAlike]))
+  )
+}
+
+/** Of a payment app that names kinds: own money has none of them. */
+const sortsOwnMoney = ({ columns, sheetTitle, rows }: Table) =>
+  /中性交易|不计入?收支/.test(sheetTitle) ||
+  rows.some((row) => {
+    const kind = columns.cell(row, 'kind')
+    return !kindNamed(kind) && ownMoney.test(row.filter((cell) => cell !== kind).join(' '))
+  })
+
 /** What the whole list tells of its rows. */
 export class BillList {
+  readonly columns: Columns
+  readonly isGuessed: boolean
+  readonly days: ListDays
+  private readonly sums: ListSums
+  readonly topic: ListTopic
+  readonly signs: ListSigns
   /** Also where somebody has shortened its list. */
   readonly isPaymentApp: boolean
-  /** A column says of some which kind they are. */
-  readonly namesKinds: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
   /** How much of a purchase has come back may be noted beside it, as in lists of orders. */
   readonly notesRefunds: boolean
-  /** A payment app that tells own money from what was spent and got. */
-  readonly sortsOwnMoney: boolean
-  /** It tells only how each was paid. */
-  readonly namesWays: boolean
-  /** Only signs tell it, and a minus stands before what was spent. */
-  readonly spendsByMinus: boolean
-  readonly isOfCard: boolean
-  /** A plus stands before whatever has come, and a minus before the rest. */
-  private readonly isAllSigned: boolean
-  /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
-  readonly hasAllSigns: boolean
-  readonly kindsByBalance: Map<string[], Kind>
-  readonly listsDebts: boolean
-  /** What somebody puts aside day by day. */
-  readonly isOfSavings: boolean
-  /** What an employer puts aside for somebody, who gets it for a flat. */
-  readonly isOfFund: boolean
-  /** Each was lent, as its title says. */
-  readonly isOfDebts: boolean
-  readonly isMostlyPlain: boolean
-  /** As its title says. */
-  readonly holdsIncomes: boolean
-  readonly holdsExpenses: boolean
-  /** Not even wages, which a shop pays. */
-  private readonly holdsNoIncomes: boolean
+  readonly isOfCreditCard: boolean
+  readonly currency: string
   /** Whose account a bank lists, and how that counts. */
   readonly owner: string
   /** Where nothing says so, most likely whoever's credit card is paid from it. */
   readonly likelyOwners: Set<string>
-  readonly currency: string
-  readonly isOfCreditCard: boolean
-  readonly takings: string
-  /** Others write words of their own there. */
-  readonly tellsStates: boolean
-  /** What the state of an income tells. */
-  private readonly hasCome: RegExp
   /** A shop lists its own name beside all that it has sold. */
   readonly hasOneParty: boolean
   /** Each was paid in one of them. */
   private readonly listsCities: boolean
-  /** How the names of purchases begin. */
-  readonly spentFor: Set<string>
+  /** Others write words of their own there. */
+  readonly tellsStates: boolean
+  /** What the state of an income tells. */
+  private readonly hasCome: RegExp
+  /** A column says of some which kind they are. */
+  readonly namesKinds: boolean
+  /** It tells only how each was paid. */
+  readonly namesWays: boolean
   /** Some write nothing beside what they have spent. */
   private readonly namesOnlyIncomes: boolean
-  private readonly sums: ListSums
-  /** As its columns or its title say. */
-  readonly isOwnMoney: boolean
+  private readonly listsDebts: boolean
+  /** A payment app that tells own money from what was spent and got. */
+  readonly sortsOwnMoney: boolean
+  readonly kindsByBalance: Map<string[], Kind>
   /** Of each kind, how many more amounts have a minus than have none. */
-  readonly minus = { income: 0, expense: 0 }
-  /** What all of it was for, where no row tells it. */
-  readonly purpose: string
-  /** What it is about, as its title says: what nothing else tells of belongs to that. None where it isn't somebody's own. */
-  readonly subject: string | null
-  readonly columns: Columns
-  readonly isGuessed: boolean
-  readonly days: ListDays
+  private readonly minus = { income: 0, expense: 0 }
+  /** How the names of purchases begin. */
+  readonly spentFor: Set<string>
 
   constructor(
-    { columns, title, sheetTitle, rows, rowsAlike = [], isGuessed = false }: Table,
+    table: Table,
     readonly importer: Importer,
   ) {
+    const { columns, title, sheetTitle, rows, rowsAlike = [], isGuessed = false } = table
+    const cellsOf = (column: Column) => rows.map((row) => columns.cell(row, column)).filter(Boolean)
     this.columns = columns
     this.isGuessed = isGuessed
-    const signed = rows.filter((row) => /^[-−+]/.test(columns.cell(row, 'amount')))
-    this.isPaymentApp =
-      columns.isPaymentApp ||
-      rows.some((row) => columns.cell(row, 'kind') === '不计收支') ||
-      (columns.listsOrders && signed.length > rows.length / 4)
     this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer)
-    const isTold =
-      columns.isPaymentApp ||
-      (columns.has('balance') && tellingColumns.some((column) => columns.has(column))) ||
-      columns.isPayslip ||
-      columns.has('from') ||
-      (!columns.namesWhere &&
-        rows.some((row) => knowsThing(columns.namingCells(row).join(' ').slice(0, longestWords))))
-    const about = `${title} ${importer.fileName}`
-    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.allNames}`)
-    this.purpose = columns.isOfPhones ? '话费充值' : purpose || (columns.listsInstalments ? '月供' : '')
+    this.sums = new ListSums(columns, this.days, rows)
+    const paid = rows.filter((row) => !this.isTotal(row))
+
+    this.isPaymentApp = isOfPaymentApp(columns, rows)
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
     this.notesRefunds = this.isByHand || (!this.isPaymentApp && columns.has('state'))
-    const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
-    if (/给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/.test(about)) kinds.unshift('长辈')
-    this.subject = this.isByHand ? kinds.join(' ') : null
-    const sheetKind = kindIn(title)
-    // A file may have a sheet for each.
-    const side = sheetKind ? title : about
-    this.isOwnMoney =
-      columns.isOwnMoney ||
-      sheetKind === 'neither' ||
-      /(股票|基金).*(买入.*卖出|股数|份额)/.test(columns.allNames)
-    this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
-    const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
-    this.holdsIncomes =
-      (columns.namesCustomers && !columns.namesCosts) ||
-      columns.listsRefunds ||
-      columns.listsGains ||
-      earned.test(columns.thing) ||
-      (namesIncomes && !namesExpenses) ||
-      sheetKind === 'income' ||
-      (columns.thing === '礼金' && this.days.areOneDay(rows)) ||
-      ((this.takings !== '' ||
-        /收入|进账|外快|副业|(\S给的|[给转还]我的?|[寄打汇转]回?来的)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<![给发送包]\S{0,8})压岁钱|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/.test(
-          side,
-        ) ||
-        // Those of a whole year were given, each at another feast.
-        (/(?<!随)礼金?[簿账帐单]/.test(side) && this.days.areOfOneFeast(rows))) &&
-        !columns.namesCosts &&
-        !/支出|花[费销]|开[支销]|消费|花的钱/.test(side))
-    this.holdsExpenses =
-      sheetKind === 'expense' ||
-      columns.namesPurchases ||
-      (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
-    this.holdsNoIncomes =
-      this.holdsExpenses &&
-      (sheetKind === 'expense' ||
-        columns.namesPayees ||
-        columns.isOfOrders ||
-        isOfBusiness.test(about) ||
-        rows.some((row) => paysWages.test(row.join(' ').slice(0, longestWords))))
-    this.sums = new ListSums(columns, this.days, rows)
-    const head = `${sheetTitle} ${columns.ownerIn(rows)}`
-    const others = rows.map((row) => (this.isTotal(row) ? '' : whomIn((column) => columns.cell(row, column))))
-    const isOfBank = columns.has('balance') || columns.has('holder')
-    const ownerAmong = (names: string[]) => isOfBank && namedAbove(`${importer.fileName} ${head}`, names)
-    this.owner =
-      ownerAmong(others) ||
-      ownerIn(head) ||
-      ownerIn(this.sums.below.flat().join(' ')) ||
-      ownerAmong(others.flatMap(namesIn).filter((name) => fullName.test(name))) ||
-      ''
-    this.likelyOwners = new Set(
-      others.filter((name, row) => !this.owner && ofOwner.test(rows[row]?.join(' ') ?? '') && isName(name)),
-    )
+    this.topic = new ListTopic(table, importer.fileName, this.days, this.isByHand)
+
+    const name = `${sheetTitle} ${importer.fileName}`
     // Payment apps name one in their notices.
-    this.isOfCreditCard =
-      !this.isPaymentApp &&
-      (/信用卡(?!还款(?!日))|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信分]付账单/.test(
-        `${sheetTitle} ${importer.fileName}`,
-      ) ||
-        (columns.hasBookedDays &&
-          !columns.has('balance') &&
-          rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' ')))))
+    this.isOfCreditCard = !this.isPaymentApp && isOfCreditCard(columns, name, rows)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
-    const ofAll = this.isOfCreditCard ? '' : currencyOfTitle(`${sheetTitle} ${importer.fileName}`)
-    this.currency = columns.currency || currencyIn(told) || ofAll
-    const paid = rows.filter((row) => !this.isTotal(row))
+    this.currency = columns.currency || currencyIn(told) || (this.isOfCreditCard ? '' : currencyOfTitle(name))
+    this.owner = this.ownerOf(table, paid)
+    const likely = this.owner ? [] : paid.filter(isOfOwner).map((row) => this.whomOf(row))
+    this.likelyOwners = new Set(likely.filter(isName))
+
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
-    this.listsCities = columns.namesPlaces && parties.every((name) => shortPlace.test(name))
-    const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
-    const isKnown = (state: string) => isCarriedOut.test(state) || neverPaid.test(state)
-    this.tellsStates = states.filter(isKnown).length > states.length / 2
+    this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
+    this.listsCities = columns.namesPlaces && parties.every((party) => shortPlace.test(party))
+    const states = cellsOf('state')
+    const known = states.filter((state) => isCarriedOut.test(state) || neverPaid.test(state))
+    this.tellsStates = known.length > states.length / 2
     // Of a card whatever is booked is "已入账".
     this.hasCome = states.every((state) => /入账/.test(state)) ? /到账/ : /[到入]账/
-    this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
-    const amounts = [...paid, ...rowsAlike].flatMap((row) => {
-      const money = moneyOf(columns.cell(row, 'amount'))
-      return money ? { sign: money.sign, words: row.join(' ') } : []
-    })
-    // A list of few purchases tells less than its title, and the minus before what was paid for them.
-    const repaid = amounts.filter(({ words }) => cardPayment.test(words))
-    const isTitled =
-      this.isOfCreditCard &&
-      amounts.some(({ sign }) => sign < 0) &&
-      repaid.every(({ sign }) => sign < 0) &&
-      amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
-    const plain = amounts.filter(({ sign }) => sign === 0)
-    // Only cards tell when something was booked, and no balance.
-    const isCard = columns.hasBookedDays && !columns.has('balance')
-    const isBack = (columns.namesCosts || this.holdsExpenses || isCard) && plain.length >= amounts.length / 2
-    this.isOfCard = isTitled || isOfCard(amounts, this.isOfCreditCard)
-    this.spendsByMinus = !this.isOfCard && !isBack && spendsByMinus(amounts)
+
+    this.signs = new ListSigns(
+      columns,
+      [...paid, ...rowsAlike],
+      this.isOfCreditCard,
+      this.topic.holdsExpenses,
+    )
     this.kindsByBalance = kindsByBalance(paid, columns)
-    this.isAllSigned =
-      [-1, 1].every((sign) => amounts.some((amount) => amount.sign === sign)) &&
-      amounts.every(({ sign }) => sign !== 0)
-    this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
-    this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
-    const tellsWhy = (['expense', 'kind', 'category', 'goods'] as const).some((column) => columns.has(column))
-    const isPassbook =
-      columns.heads[columns.places.income] === '存' &&
-      !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
-    this.isOfFund =
-      /公积金/.test(about) && rows.some((row) => row.some((cell) => /^.{0,2}[汇补]缴/.test(cell)))
-    this.isOfSavings =
-      isPassbook || (!tellsWhy && /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/.test(about))
-    this.isOfDebts =
-      [sheetTitle, importer.fileName].some((name) =>
-        /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/.test(name),
-      ) ||
-      /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(columns.allNames) ||
-      // Of a present it tells whether one was given back, and beside who has paid whether the others have.
-      (!columns.namesPeople &&
-        !/(^| )谁[付花垫出买]/.test(columns.allNames) &&
-        /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(columns.allNames))
-    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
-    this.listsDebts =
-      columns.listsDebts ||
-      /收款还款|借[贷还]|债务/.test(sheetTitle) ||
-      named.some((text) => /^借[入出]$/.test(text)) ||
-      // Beside "收入" and "支出" it is neither.
-      [/^(日常)?收入?$/, /^(日常)?支出?$/].every((kind) =>
-        [...rows, ...rowsAlike].some((row) => kind.test(columns.cell(row, 'kind'))),
-      )
-    this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) !== 'expense')
+    const named = cellsOf('kind')
+    this.namesKinds = namesKinds(named, this.signs.areThere, columns.has('holder') || columns.namesPayees)
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&
       named.every((text) => unsureKind.test(text) || !kindNamed(text))
-    this.namesKinds = namesKinds(
-      named,
-      amounts.some(({ sign }) => sign !== 0),
-      columns.has('holder') || columns.namesPayees,
-    )
-    this.sortsOwnMoney =
-      this.isPaymentApp &&
-      this.namesKinds &&
-      (/中性交易|不计入?收支/.test(sheetTitle) ||
-        rows.some((row) => {
-          const kind = columns.cell(row, 'kind')
-          return !kindNamed(kind) && ownMoney.test(row.filter((cell) => cell !== kind).join(' '))
-        }))
-    for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
-      const money = moneyOf(text)
-      if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
-    }
+    this.namesOnlyIncomes = !this.isPaymentApp && named.every((text) => kindNamed(text) !== 'expense')
+    this.listsDebts = listsDebts(table)
+    this.sortsOwnMoney = this.isPaymentApp && this.namesKinds && sortsOwnMoney(table)
+
+    this.countMinus(paid)
     const purchases = paid.filter((row) =>
       this.amountsOf(row).some(({ kind, text }) => kind === 'expense' && moneyOf(text)?.sign !== -1),
     )
     this.spentFor = new Set(purchases.map((row) => beginningOf(columns.cell(row, 'goods'))))
   }
 
+  private countMinus(rows: string[][]): void {
+    // Of a shop the amounts themselves depend on what was counted.
+    for (const { kind, text } of rows.flatMap((row) => this.amountsOf(row))) {
+      const money = moneyOf(text)
+      if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
+    }
+  }
+
+  /** Whom a bank names above or below its list, or in the name of the file. */
+  private ownerOf({ columns, sheetTitle, rows }: Table, paid: string[][]): string {
+    const head = `${sheetTitle} ${columns.ownerIn(rows)}`
+    const others = paid.map((row) => this.whomOf(row))
+    const isOfBank = columns.has('balance') || columns.has('holder')
+    const ownerAmong = (names: string[]) =>
+      isOfBank ? namedAbove(`${this.importer.fileName} ${head}`, names) : ''
+    return (
+      ownerAmong(others) ||
+      ownerIn(head) ||
+      ownerIn(this.sums.below.flat().join(' ')) ||
+      ownerAmong(others.flatMap(namesIn).filter((name) => fullName.test(name)))
+    )
+  }
+
+  private whomOf(row: string[]): string {
+    return whomIn((column) => this.columns.cell(row, column))
+  }
+
   /** One, or one for each kind that has a column of its own. */
   amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
-    if (this.isOwnMoney)
+    if (this.topic.isOwnMoney)
       return [
         {
           kind: null,
@@ -336,7 +253,7 @@ export class BillList {
       const kind = this.isRepaid(named) ? null : this.kindOf(named, row)
       // "红包" beside "消费" and "提现", or "利息" where only expenses have a sign.
       const isSigned =
-        (this.isAllSigned || this.spendsByMinus) &&
+        (this.signs.areOnAll || this.signs.minusIsSpent) &&
         named !== '' &&
         !neither.test(named) &&
         !this.isRepaid(named) &&
@@ -352,7 +269,7 @@ export class BillList {
     if (!text) return []
     const money = moneyOf(text)
     // Of a payment app: own money.
-    const isNeither = this.isPaymentApp && this.hasAllSigns && money?.sign === 0
+    const isNeither = this.isPaymentApp && this.signs.areMixed && money?.sign === 0
     return [{ kind: isNeither ? null : this.kindBySign(row, money), text }]
   }
 
@@ -395,18 +312,20 @@ export class BillList {
   /** Some write a minus before all that was spent. */
   hasMinus(kind: Kind): boolean {
     const isTold = this.namesKinds || this.columns.hasSides
-    return isTold ? this.minus[kind] > 0 : kind === 'expense' && this.spendsByMinus
+    return isTold ? this.minus[kind] > 0 : kind === 'expense' && this.signs.minusIsSpent
   }
 
   private kindBySign(row: string[], money: Money | null): Kind {
     const told = this.kindsByBalance.get(row)
     if (told) return told
     const sign = money?.sign ?? 0
-    if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
-    if (this.isOfCard) return 'expense'
+    if (this.signs.minusIsSpent && (sign !== 0 || !this.signs.areMixed))
+      return sign < 0 ? 'expense' : 'income'
+    if (this.signs.areOfCard) return 'expense'
     const traded = row.find((cell) => trade.test(cell))
     if (traded && sign === 0) return traded.startsWith('卖') ? 'income' : 'expense'
-    const wasReturned = this.notesRefunds && !this.holdsIncomes && isUndone(this.columns.cell(row, 'remark'))
+    const wasReturned =
+      this.notesRefunds && !this.topic.holdsIncomes && isUndone(this.columns.cell(row, 'remark'))
     if (wasReturned && sign === 0) return 'expense'
     const what = (['goods', 'party', 'category'] as const).map((column) => this.columns.cell(row, column))
     const isAside = (cell: string) =>
@@ -415,15 +334,15 @@ export class BillList {
     const words = this.withoutState(row.filter((cell) => !isAside(cell)))
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
-      (this.holdsIncomes && !this.wasBought(row)) ||
+      (this.topic.holdsIncomes && !this.wasBought(row)) ||
       (this.isByHand && (row.some(isCollected) || isGiven(this.columns.cell(row, 'goods')))) ||
-      (this.holdsNoIncomes
+      (this.topic.holdsNoIncomes
         ? isRefund.test(words) ||
           /^卖(?![场家萌])/.test(this.columns.cell(row, 'goods')) ||
           (/^[收退]/.test(this.columns.cell(row, 'goods')) && isIncome.test(words))
         : this.tellsIncome(words))
     // Among incomes "-500" has gone back to whoever had paid it.
-    return sign > 0 || (sign === 0 ? tellsIncome : this.holdsIncomes) ? 'income' : 'expense'
+    return sign > 0 || (sign === 0 ? tellsIncome : this.topic.holdsIncomes) ? 'income' : 'expense'
   }
 
   /**
@@ -431,7 +350,7 @@ export class BillList {
    * "红包" it is the same money.
    */
   isUnsure(row: string[], kind: Kind | null): boolean {
-    const isTold = this.namesKinds || this.columns.hasSides || this.holdsIncomes || this.isOfCard
+    const isTold = this.namesKinds || this.columns.hasSides || this.topic.holdsIncomes || this.signs.areOfCard
     const [goods, amount] = [this.columns.cell(row, 'goods'), this.columns.cell(row, 'amount')]
     if (!this.isByHand || isTold || kind !== 'income' || moneyOf(amount)?.sign) return false
     const notes = row.filter((cell) => cell !== goods)

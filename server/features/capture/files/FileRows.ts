@@ -3,9 +3,10 @@ import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, withoutNotes } from '../payments'
-import { BillList, beginningOf, longestWords } from './BillList'
+import { BillList, beginningOf } from './BillList'
 import { type Importer, type Kind, moneyBack, type Payment, wholeBack } from './filePayment'
 import type { Column } from './heads'
+import { longestWords } from './ListTopic'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
 import { refundedIn } from './whatItIs'
@@ -139,14 +140,14 @@ export class FileRows {
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile)
       payment.bill.doubt ||= undoneIn(row, kind)
-    const isBySign = list.hasAllSigns && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
+    const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
-    if (isBySign && !list.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
+    if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
-    if (kind === 'income' && list.takings && namesNothing(payment.bill.remark))
-      payment.bill.remark = list.takings
+    if (kind === 'income' && list.topic.takings && namesNothing(payment.bill.remark))
+      payment.bill.remark = list.topic.takings
     if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what === 'moved') return [payment, ...feeOf(payment, cell)]

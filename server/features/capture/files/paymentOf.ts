@@ -21,11 +21,12 @@ import {
   ownMoney,
   refundNote,
 } from '../payments'
-import { type BillList, isCarriedOut, longestWords, whomIn } from './BillList'
+import { type BillList, isCarriedOut, whomIn } from './BillList'
 import { isKind } from './columns'
 import { type Importer, type Kind, type Ownership, type Payment, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
+import { longestWords } from './ListTopic'
 import { isTransfer, sentIn } from './sentIn'
 import {
   categoriesIn,
@@ -154,7 +155,8 @@ export function paymentOf(
   const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary =
-    cell('summary') || (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.purpose)
+    cell('summary') ||
+    (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.topic.purpose)
   const isTown =
     list.isCity(cell('party')) ||
     /[分支]行$/.test(cell('party')) ||
@@ -220,7 +222,7 @@ export function paymentOf(
   const nameAlone = list.hasOneParty ? nameBeside('') : ''
   const nameBoth = tells(nameAlone) ? nameAlone : nameBeside(shop)
   // "小宇数学" in a list of wages: all of them are wages.
-  const isOfAll = nameBoth !== '' && nameBoth === list.purpose && !cell('summary')
+  const isOfAll = nameBoth !== '' && nameBoth === list.topic.purpose && !cell('summary')
   const toldName = isOfAll && tells(shop) ? shortened(shop) : nameBoth
   const [label = ''] = /[^#＃,，;；、|\s]+/.exec(cell('label')) ?? []
   const place = list.isByHand && ofTrip.test(toldName) && isPlace(cell('party')) ? cell('party') : ''
@@ -290,7 +292,7 @@ export function paymentOf(
       datetime,
       categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
       isOfApp: isPaymentApp,
-      subject: list.subject,
+      subject: list.topic.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       sent: sentIn(list, cell, kind, {
         party,
@@ -311,7 +313,7 @@ export function paymentOf(
             things,
             [
               cell('way'),
-              cell('summary') || list.purpose,
+              cell('summary') || list.topic.purpose,
               label,
               // How money came tells of no present.
               ...(list.columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
@@ -361,7 +363,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   // Whoever has paid it wants it back.
   if (kind === 'income' && isUnderWay.test(state)) return state.slice(0, longestName)
   if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
-  const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.spendsByMinus
+  const isSigned =
+    moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
   const isFromWallet =
     kind === 'income' &&
     list.columns.has('balance') &&
@@ -390,7 +393,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   )
     return maybeToSelf
   const isOwed =
-    list.isOfDebts ||
+    list.topic.isOfDebts ||
     cell('category') === '还钱' ||
     (kind === 'expense' && paysBack.test(cell('category'))) ||
     (isLent(

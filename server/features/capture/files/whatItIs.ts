@@ -109,7 +109,7 @@ export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean
     ? kind === 'expense'
     : list.namesKinds
       ? kindNamed(cell('kind')) === 'expense'
-      : list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+      : list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
   return !isSpent
 }
 
@@ -211,7 +211,7 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     list.isOfCreditCard
   const deeds = [...told, cell('summary'), cell('way')].join(' ')
   const words = `${deeds} ${cell('kind')}`
-  const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+  const isPaidBack = !list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
   const isCardPaid =
     (cardPayment.test(words) ||
       (list.isOfCreditCard && /(^|\s)(\S{0,4}转([账帐][存转]?)?入|存入|现金存款)(\s|$)/.test(deeds))) &&
@@ -338,9 +338,9 @@ function isMoved(list: BillList, cell: Cell, kind: Kind | null, told: string[]):
     /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
   return [
     isUncounted,
-    list.isOwnMoney,
-    list.isOfSavings,
-    list.isOfFund && [...told, type].some((text) => intoFund.test(text)),
+    list.topic.isOwnMoney,
+    list.topic.isOfSavings,
+    list.topic.isOfFund && [...told, type].some((text) => intoFund.test(text)),
     isTransfer,
     isLoaded(list, cell, kind),
     isMovedByType,

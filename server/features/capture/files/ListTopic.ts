@@ -1,0 +1,125 @@
+import { knowsKind, knowsThing } from '../../category/categoryByWords'
+import type { Columns } from './columns'
+import type { ListDays } from './ListDays'
+import { tellingColumns } from './ListSums'
+import type { Table } from './tables'
+import { kindIn, thingIn, thingsIn } from './titles'
+
+/** Of a cell or a row: what is longer is no name. */
+export const longestWords = 100
+
+/** Whoever has them lists what they have cost, as in "开店支出". */
+const isOfBusiness = /店|厂|公司|工地|工程|生意|装修|婚|项目|员工/
+const paysWages = /进货|货款|员工|店员|伙计|工人/
+const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
+const ofIncomes =
+  /收入|进账|外快|副业|(\S给的|[给转还]我的?|[寄打汇转]回?来的)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<![给发送包]\S{0,8})压岁钱|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/
+const ofPresents = /(?<!随)礼金?[簿账帐单]/
+const ofElders = /给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/
+const ofSavings = /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/
+const ofDebts = /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/
+
+/** What a list is about, as its title and its columns say. */
+export class ListTopic {
+  /** What all of it was for, where no row tells it. */
+  readonly purpose: string
+  /** What nothing else tells of belongs to that. None where the list isn't somebody's own. */
+  readonly subject: string | null
+  /** What a shop calls all that has come. */
+  readonly takings: string
+  readonly isOwnMoney: boolean
+  readonly holdsIncomes: boolean
+  readonly holdsExpenses: boolean
+  /** Not even wages, which a shop pays. */
+  readonly holdsNoIncomes: boolean
+  /** What somebody puts aside day by day. */
+  readonly isOfSavings: boolean
+  /** What an employer puts aside for somebody, who gets it for a flat. */
+  readonly isOfFund: boolean
+  /** Each was lent. */
+  readonly isOfDebts: boolean
+
+  constructor(
+    { columns, title, sheetTitle, rows }: Table,
+    fileName: string,
+    days: ListDays,
+    isByHand: boolean,
+  ) {
+    const about = `${title} ${fileName}`
+    const sheetKind = kindIn(title)
+    // A file may have a sheet for each.
+    const side = sheetKind ? title : about
+    this.purpose = purposeOf(columns, about, rows)
+    this.subject = isByHand ? subjectIn(about) : null
+    this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
+    this.isOwnMoney =
+      columns.isOwnMoney ||
+      sheetKind === 'neither' ||
+      /(股票|基金).*(买入.*卖出|股数|份额)/.test(columns.allNames)
+    const isTitledSo =
+      this.takings !== '' ||
+      ofIncomes.test(side) ||
+      // Those of a whole year were given, each at another feast.
+      (ofPresents.test(side) && days.areOfOneFeast(rows))
+    this.holdsIncomes =
+      sheetKind === 'income' ||
+      holdIncomes(columns) ||
+      (columns.thing === '礼金' && days.areOneDay(rows)) ||
+      (isTitledSo && !columns.namesCosts && !/支出|花[费销]|开[支销]|消费|花的钱/.test(side))
+    this.holdsExpenses =
+      sheetKind === 'expense' ||
+      columns.namesPurchases ||
+      (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
+    this.holdsNoIncomes =
+      this.holdsExpenses &&
+      (sheetKind === 'expense' ||
+        columns.namesPayees ||
+        columns.isOfOrders ||
+        isOfBusiness.test(about) ||
+        rows.some((row) => paysWages.test(row.join(' ').slice(0, longestWords))))
+    this.isOfSavings = isPassbook(columns) || (!tellsWhy(columns) && ofSavings.test(about))
+    this.isOfFund =
+      /公积金/.test(about) && rows.some((row) => row.some((cell) => /^.{0,2}[汇补]缴/.test(cell)))
+    this.isOfDebts = [sheetTitle, fileName].some((name) => ofDebts.test(name)) || nameDebts(columns)
+  }
+}
+
+function purposeOf(columns: Columns, about: string, rows: string[][]): string {
+  if (columns.isOfPhones) return '话费充值'
+  const isTold =
+    columns.isPaymentApp ||
+    (columns.has('balance') && tellingColumns.some((column) => columns.has(column))) ||
+    columns.isPayslip ||
+    columns.has('from') ||
+    (!columns.namesWhere &&
+      rows.some((row) => knowsThing(columns.namingCells(row).join(' ').slice(0, longestWords))))
+  const titled = isTold ? '' : thingIn(`${about} ${columns.allNames}`)
+  return columns.thing || titled || (columns.listsInstalments ? '月供' : '')
+}
+
+function subjectIn(about: string): string {
+  const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
+  return [...(ofElders.test(about) ? ['长辈'] : []), ...kinds].join(' ')
+}
+
+/** Whatever the title says. */
+const holdIncomes = (columns: Columns) =>
+  (columns.namesCustomers && !columns.namesCosts) ||
+  columns.listsRefunds ||
+  columns.listsGains ||
+  earned.test(columns.thing) ||
+  (columns.has('incomeGoods') && !columns.has('expenseGoods'))
+
+const tellsWhy = (columns: Columns) =>
+  (['expense', 'kind', 'category', 'goods'] as const).some((column) => columns.has(column))
+
+const isPassbook = (columns: Columns) =>
+  columns.heads[columns.places.income] === '存' &&
+  !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
+
+/** Of a present it tells whether one was given back, and beside who has paid whether the others have. */
+const nameDebts = ({ allNames, namesPeople }: Columns) =>
+  /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(allNames) ||
+  (!namesPeople &&
+    !/(^| )谁[付花垫出买]/.test(allNames) &&
+    /(^| )(还|还[清钱给]了?|还了)(没有?|吗|没还)( |$)/.test(allNames))
