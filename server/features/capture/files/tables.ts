@@ -4,7 +4,7 @@ import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
 import { haveMore } from './gridSums'
-import { gridOf, isMonth } from './grids'
+import { gridOf } from './grids'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
@@ -21,6 +21,7 @@ import {
 import { paidAmong, withPaidPrice, withPlainSides } from './plainSums'
 import type { Sheet } from './sheets'
 import { withNotesFirst } from './statementNotes'
+import { isMonth } from './ThingGrid'
 
 /** A list of payments in a sheet, which may have several of them. */
 export interface Table {

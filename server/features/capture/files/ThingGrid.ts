@@ -1,0 +1,270 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { currencyOfHead, moneyOf } from '../money'
+import { isPerson } from '../names'
+import { creditAlone, isSum, paidByOthers } from '../payments'
+import { gainsIn, hasCome, isEarned, isFlat } from './gridGains'
+import {
+  earnedIn,
+  filled,
+  haveMore,
+  haveWhole,
+  isLeft,
+  isNoThing,
+  isOneEach,
+  isPartOfSum,
+  isWay,
+} from './gridSums'
+import { namesNothing } from './namingColumns'
+import { hasDays, isTakings, ownDayOf } from './places'
+
+export const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
+/** Above its days. */
+export const isMonth = /^(20\d{2}年)?\d{1,2}月份?$/
+export const fewestDays = 3
+const fewestThings = 2
+
+const hasNames =
+  /^[课班]$|课程|项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
+/** Also "其他是什么" */
+export const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
+const hasReceived = /^(是否)?(已?收到?|到账)了?(吗|没有?)?$/
+
+/** "小明付", but not what is still to be paid. */
+const isPaying = /(付|出|花|给)(了|的|款|钱)?$/
+const isPayer = new RegExp(`^[^应未待还预]{1,6}${isPaying.source}`)
+/** Beside it stands what other families have paid, who aren't in the book. */
+const isOurs = /^(我们|我家|咱)/
+const isOneself = /^(我|自己|本人)$/
+const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
+
+/** "场地费", but neither "花费" nor "自费". */
+const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
+/** "衣", "食", "住" and "行" */
+const isNeed = /^[衣食住行吃穿喝用玩学医]的?$/
+const isThing = (head: string) =>
+  [isPayer, isFee, isNeed, isFlat, creditAlone, /^[收购].{0,2}价$/].some((form) => form.test(head)) ||
+  knowsThing(head)
+/** What a part of something was paid for. */
+const isPart = /^(材料|配件|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
+/** "我爸妈" and "他爸妈", "大人" and "小孩" */
+const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝)$/
+/** A note beside several amounts may be of any, but "其他" tells nothing without it. */
+const isRest = /^其[他它]/
+
+/** Beside "绿萝" it tells nothing more. */
+const isBareSum = /^([收本]|成交价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
+/** "钢管" may stand beside what was paid to carry it. */
+const isPay = [hasCome, isBareSum, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/]
+/** Above what was eaten then, or paid for. */
+const thingOf = (head: string) =>
+  head
+    .replace(/^(收入|支出)(?=.)/, '')
+    .replace(/^[早午中晚]$/, '$&饭')
+    .replace('中饭', '午饭')
+    .replace(isFlat, '$&房租')
+    .replace(/(?<=..)(金额|花了)$/, '')
+
+type Amount = [day: string, name: string, amount: string, state: string, note: string]
+
+/** A row for each day, and several columns of amounts: one for each thing, or for each of those who have paid. */
+export class ThingGrid {
+  /** Columns of what was paid, or has come. */
+  private readonly things: number[]
+  /** Of each column, whether what stands there has come. */
+  private readonly areGains: boolean[]
+  /** Above the columns stands who has paid. */
+  private readonly arePayers: boolean
+  /** Above them stands what for. */
+  private readonly areNamed: boolean
+  private readonly isKnown: boolean
+  /** Where the sum of all things stands. */
+  private readonly whole: number
+  /** "是否收到" stands beside what others pay. */
+  private readonly received: number
+  /** Where a row tells what it is about. */
+  private readonly names: number
+  /** "野生动物园" stands beside "门票" and "停车": both tell something. */
+  private readonly hasOwners: boolean
+  private readonly noted: number
+
+  private constructor(
+    private readonly head: string[],
+    private readonly rows: string[][],
+    private readonly day: number,
+  ) {
+    const placesOf = (isWanted: (cell: string, place: number) => boolean) =>
+      head.flatMap((cell, place) => (isWanted(cell, place) ? [place] : []))
+    const amounts = placesOf((cell, place) => place !== day && cell !== '' && this.holdsAmounts(place))
+    this.whole = amounts.find((place) => isSum.test(this.headOf(place))) ?? -1
+    this.received = head.findIndex((cell, place) => hasReceived.test(cell) && !this.holdsAmounts(place))
+
+    const earned = earnedIn(head, rows, day).map((place) => head[place])
+    const gains = gainsIn(head)
+    this.areGains = head.map(
+      (cell) => this.received >= 0 || earned.includes(cell) || gains.some((form) => form.test(cell)),
+    )
+    const areMore = haveMore(head, rows, amounts)
+    const tellsEarned = earned.length > 0 || head.some(isEarned)
+    const isOther = (cell: string) =>
+      (isNoThing.test(cell) && !(areMore && cell === '金额')) ||
+      isSum.test(cell) ||
+      (tellsEarned && (isLeft.test(cell) || cell === '提现')) ||
+      // All of it stands there too.
+      (isWay.test(cell) && head.some((other) => isTakings.test(other)))
+    this.things = amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+
+    const heads = this.things.map((place) => this.headOf(place))
+    const areWho = heads.some((cell) => isOneself.test(cell))
+    const isWho = (cell: string) =>
+      isPayer.test(cell) ||
+      (areWho && (isOneself.test(cell) || isPerson(cell) || (cell.length < 4 && isRelative.test(cell))))
+    this.arePayers = heads.every(isWho)
+    const areWays = heads.every((cell) => isWay.test(cell))
+    const areOneEach = isOneEach(head, rows, day, this.things)
+    const areThings =
+      this.areGains.includes(true) ||
+      areMore ||
+      heads.filter(isThing).length >= fewestThings ||
+      (!areOneEach &&
+        heads.filter((cell) => isThing(cell) || isPart.test(cell)).length >= fewestThings &&
+        !haveWhole(rows, this.things))
+    this.areNamed = areThings && !this.arePayers && !areWays
+    const areApart = !areThings && !areWays && (areOneEach || heads.every((cell) => isForWhom.test(cell)))
+
+    const named = head.findIndex(
+      (cell, place) => hasNames.test(cell) && !hasNotes.test(cell) && !this.holdsAmounts(place),
+    )
+    // Who has paid doesn't tell what for.
+    const needsName = this.arePayers || areApart || (areWays && !head.some((cell) => isSum.test(cell)))
+    this.hasOwners = named < 0
+    this.names =
+      named >= 0
+        ? named
+        : head.findIndex((_, place) => (needsName ? this.isText(place) : this.isOwner(place)))
+    this.noted = head.findIndex(
+      (cell, place) => hasNotes.test(cell) && place !== this.names && !this.things.includes(place),
+    )
+    this.isKnown = areThings || (this.names >= 0 && (areWays || areApart || (areWho && this.arePayers)))
+  }
+
+  /** Nothing for other sheets. */
+  static of(head: string[], rows: string[][]): ThingGrid | null {
+    const areDays = rows.filter(([first = '']) => isDay.test(first)).length >= fewestDays
+    const day = head.findIndex(
+      (cell, place) =>
+        hasDays.test(cell) || (place === 0 && areDays && (isMonth.test(cell) || cell === '号')),
+    )
+    if (day < 0) return null
+    const grid = new ThingGrid(head, rows, day)
+    return grid.things.length >= fewestThings && grid.isKnown ? grid : null
+  }
+
+  amountsOf(row: string[]): Amount[] {
+    const date = row[this.day] ?? ''
+    const paid = this.paidIn(row)
+    return paid.map((place) => {
+      const note = this.noteOf(row, place, paid)
+      const state = /\d/.test(date) && this.isOfOthers(place) ? paidByOthers : row[this.received]
+      return [
+        row[ownDayOf(this.head, place)] || date,
+        this.nameOf(row, place, note, paid.length > 1),
+        this.amountAt(row, place),
+        state ?? '',
+        row[this.names] ? note : '',
+      ]
+    })
+  }
+
+  private headOf(place: number): string {
+    return this.head[place] ?? ''
+  }
+
+  private holdsAmounts(place: number): boolean {
+    const cells = this.rows.flatMap((row) => row[place] || [])
+    return cells.length > 0 && cells.every((cell) => moneyOf(cell))
+  }
+
+  private isText(place: number): boolean {
+    const cell = this.headOf(place)
+    return (
+      place !== this.day &&
+      cell !== '' &&
+      !isSum.test(cell) &&
+      !isNoThing.test(cell) &&
+      this.rows.some((row) => row[place]) &&
+      !this.holdsAmounts(place)
+    )
+  }
+
+  /** Almost each row has another name there. */
+  private isOwner(place: number): boolean {
+    const cell = this.headOf(place)
+    if (!this.isText(place) || hasNotes.test(cell) || namesNothing.test(cell)) return false
+    const cells = this.rows
+      .filter((row) => row[this.day] && !isSum.test(row[this.day] ?? ''))
+      .map((row) => row[place] ?? '')
+    const names = new Set(cells.filter((name) => /\p{L}{2}/u.test(name)))
+    return cells.every((name) => name && !isDay.test(name)) && names.size > cells.length * 0.8
+  }
+
+  /** Which amounts of a row count. */
+  private paidIn(row: string[]): number[] {
+    const [date, name] = [row[this.day], row[this.names]]
+    const parts = filled(row, this.things, date || name || sumIn(row))
+    // A "保养" that has cost "配件" and "工时费" is one, and "加油" beside it may have nothing but its sum.
+    const isOne = date && name && parts.every((place) => isPart.test(this.headOf(place)))
+    if (isOne && row[this.whole]) return [this.whole]
+    // Beside what it was in yuan stands what it has cost abroad.
+    const currencies = parts.map((place) => currencyOfHead(this.head[place]))
+    const inYuan = parts.filter((_, index) => /^(人民币|CNY|RMB)/.test(currencies[index] ?? ''))
+    return inYuan.length > 0 && currencies.every(Boolean) ? inYuan : parts
+  }
+
+  private amountAt(row: string[], place: number): string {
+    const amount = row[place] ?? ''
+    const sign = this.areGains[place] ? '+' : this.areGains.includes(true) ? '-' : ''
+    return `${sign}${/^\d/.test(amount) ? currencyOfHead(this.head[place]) : ''}${amount}`
+  }
+
+  /** What is noted beside this amount, and not of another one. */
+  private noteOf(row: string[], place: number, paid: number[]): string {
+    const note = row[this.noted] ?? ''
+    // "支出说明" tells of no income.
+    const isOfCosts = this.headOf(this.noted).startsWith('支出')
+    const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
+    const isOwn = noted.length === 1 && noted[0] === place
+    return (isOwn || isRest.test(this.headOf(place))) && !this.isBetween(note) ? note : ''
+  }
+
+  private nameOf(row: string[], place: number, note: string, isOneOfSome: boolean): string {
+    const [date = '', head] = [row[this.day], this.headOf(place)]
+    if (/^\D+$/.test(date)) return ''
+    // Below the list stand sums, and who owes whom how much.
+    const sum = sumIn(row)
+    if (!date && sum) return sum
+    const [thing, told] = [thingOf(head), row[this.names] || note]
+    if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing
+    const tellsMore =
+      this.areNamed &&
+      (isOneOfSome || this.hasOwners) &&
+      !isRest.test(head) &&
+      !isPay.some((form) => form.test(head))
+    return tellsMore ? `${told} ${thing}` : told
+  }
+
+  /** "小明转了我一半" beside "小明付": what one of them sends the other stays with the two. */
+  private isBetween(note: string): boolean {
+    const payers = this.arePayers ? this.things.map((place) => this.headOf(place).replace(isPaying, '')) : []
+    return payers.some((name) => name && /^[转给还]/.test(note.replace(name, '')))
+  }
+
+  /** Others than the two have paid it. */
+  private isOfOthers(place: number): boolean {
+    const cell = this.headOf(place)
+    if (!this.arePayers) return false
+    if (this.head.some((other) => isOurs.test(other))) return !isOurs.test(cell)
+    return isRelative.test(cell) && this.head.some((other) => other.startsWith('我'))
+  }
+}
+
+const sumIn = (row: string[]) => row.find((cell) => isSum.test(cell)) ?? ''
