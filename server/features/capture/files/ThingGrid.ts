@@ -37,6 +37,14 @@ const isOurs = /^(我们|我家|咱)/
 const isOneself = /^(我|自己|本人)$/
 const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 
+/** "妈" is one beside "我". */
+function namePayers(heads: string[]): boolean {
+  const areWho = heads.some((cell) => isOneself.test(cell))
+  const isWho = (cell: string) =>
+    isOneself.test(cell) || isPerson(cell) || (cell.length < 4 && isRelative.test(cell))
+  return heads.every((cell) => isPayer.test(cell) || (areWho && isWho(cell)))
+}
+
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^(\p{L}{0,3}[^经消花自免公\P{L}]费|挂号|检查)$/u
 /** "衣", "食", "住" and "行" */
@@ -92,59 +100,40 @@ export class ThingGrid {
     private readonly rows: string[][],
     private readonly day: number,
   ) {
-    const placesOf = (isWanted: (cell: string, place: number) => boolean) =>
-      head.flatMap((cell, place) => (isWanted(cell, place) ? [place] : []))
-    const amounts = placesOf((cell, place) => place !== day && cell !== '' && this.holdsAmounts(place))
+    const amounts = head.flatMap((cell, place) =>
+      place !== day && cell && this.holdsAmounts(place) ? [place] : [],
+    )
     this.whole = amounts.find((place) => isSum.test(this.headOf(place))) ?? -1
     this.received = head.findIndex((cell, place) => hasReceived.test(cell) && !this.holdsAmounts(place))
-
-    const earned = earnedIn(head, rows, day).map((place) => head[place])
+    const earned = earnedIn(head, rows, day).map((place) => this.headOf(place))
     const gains = gainsIn(head)
     this.areGains = head.map(
       (cell) => this.received >= 0 || earned.includes(cell) || gains.some((form) => form.test(cell)),
     )
     const areMore = haveMore(head, rows, amounts)
-    const tellsEarned = earned.length > 0 || head.some(isEarned)
-    const isOther = (cell: string) =>
-      (isNoThing.test(cell) && !(areMore && cell === '金额')) ||
-      isSum.test(cell) ||
-      (tellsEarned && (isLeft.test(cell) || cell === '提现')) ||
-      // All of it stands there too.
-      (isWay.test(cell) && head.some((other) => isTakings.test(other)))
-    this.things = amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+    this.things = this.thingsAmong(amounts, areMore, earned.length > 0 || head.some(isEarned))
 
     const heads = this.things.map((place) => this.headOf(place))
-    const areWho = heads.some((cell) => isOneself.test(cell))
-    const isWho = (cell: string) =>
-      isPayer.test(cell) ||
-      (areWho && (isOneself.test(cell) || isPerson(cell) || (cell.length < 4 && isRelative.test(cell))))
-    this.arePayers = heads.every(isWho)
+    this.arePayers = namePayers(heads)
     const areWays = heads.every((cell) => isWay.test(cell))
     const areOneEach = isOneEach(head, rows, day, this.things)
-    const areThings =
-      this.areGains.includes(true) ||
-      areMore ||
-      heads.filter(isThing).length >= fewestThings ||
-      (!areOneEach &&
-        heads.filter((cell) => isThing(cell) || isPart.test(cell)).length >= fewestThings &&
-        !haveWhole(rows, this.things))
-    this.areNamed = areThings && !this.arePayers && !areWays
+    const areThings = this.areGains.includes(true) || areMore || this.nameThings(heads, areOneEach)
     const areApart = !areThings && !areWays && (areOneEach || heads.every((cell) => isForWhom.test(cell)))
+    this.areNamed = areThings && !this.arePayers && !areWays
 
     const named = head.findIndex(
       (cell, place) => hasNames.test(cell) && !hasNotes.test(cell) && !this.holdsAmounts(place),
     )
     // Who has paid doesn't tell what for.
     const needsName = this.arePayers || areApart || (areWays && !head.some((cell) => isSum.test(cell)))
+    const other = head.findIndex((_, place) => (needsName ? this.isText(place) : this.isOwner(place)))
     this.hasOwners = named < 0
-    this.names =
-      named >= 0
-        ? named
-        : head.findIndex((_, place) => (needsName ? this.isText(place) : this.isOwner(place)))
+    this.names = named < 0 ? other : named
     this.noted = head.findIndex(
       (cell, place) => hasNotes.test(cell) && place !== this.names && !this.things.includes(place),
     )
-    this.isKnown = areThings || (this.names >= 0 && (areWays || areApart || (areWho && this.arePayers)))
+    const areTold = areWays || areApart || (this.arePayers && heads.some((cell) => isOneself.test(cell)))
+    this.isKnown = areThings || (areTold && this.names >= 0)
   }
 
   /** Nothing for other sheets. */
@@ -182,6 +171,24 @@ export class ThingGrid {
   private holdsAmounts(place: number): boolean {
     const cells = this.rows.flatMap((row) => row[place] || [])
     return cells.length > 0 && cells.every((cell) => moneyOf(cell))
+  }
+
+  /** Without sums, and what else is no price. */
+  private thingsAmong(amounts: number[], areMore: boolean, tellsEarned: boolean): number[] {
+    const { head, rows } = this
+    const isOther = (cell: string) =>
+      (isNoThing.test(cell) && !(areMore && cell === '金额')) ||
+      isSum.test(cell) ||
+      (tellsEarned && (isLeft.test(cell) || cell === '提现')) ||
+      // All of it stands there too.
+      (isWay.test(cell) && head.some((other) => isTakings.test(other)))
+    return amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+  }
+
+  private nameThings(heads: string[], areOneEach: boolean): boolean {
+    if (heads.filter(isThing).length >= fewestThings) return true
+    const parts = heads.filter((cell) => isThing(cell) || isPart.test(cell))
+    return !areOneEach && parts.length >= fewestThings && !haveWhole(this.rows, this.things)
   }
 
   private isText(place: number): boolean {
