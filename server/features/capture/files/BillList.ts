@@ -299,6 +299,26 @@ export class BillList {
     return isPayer.test(whom) ? 'income' : 'expense'
   }
 
+  /** As a bank does, whatever comes and goes. */
+  get countsAll(): boolean {
+    const { columns } = this
+    return (
+      !this.namesKinds ||
+      columns.hasSides ||
+      columns.has('balance') ||
+      columns.has('holder') ||
+      columns.hasBookedDays ||
+      this.isOfCreditCard
+    )
+  }
+
+  /** Somebody's own, with a category or kind for each. */
+  get isBook(): boolean {
+    const { columns } = this
+    const isOfOthers = this.isPaymentApp || columns.has('balance') || columns.has('holder')
+    return !isOfOthers && (columns.has('category') || this.namesKinds)
+  }
+
   /** Beside what was lent, "收款" is what came back of it, and "借" no word of a bank. */
   isRepaid(kind: string): boolean {
     return this.listsDebts && /^(收款|借)$/.test(kind)

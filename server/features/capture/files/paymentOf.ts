@@ -22,22 +22,14 @@ import {
   refundNote,
 } from '../payments'
 import { type BillList, isCarriedOut, whomIn } from './BillList'
+import { longestWords } from './ListTopic'
 import { isKind } from './columns'
 import { type Importer, type Kind, type Ownership, type Payment, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind, kindNamed, presentIn } from './kinds'
-import { longestWords } from './ListTopic'
+import { categoriesIn, isLoaded, ofBank, paysBack } from './OwnMoney'
 import { isTransfer, sentIn } from './sentIn'
-import {
-  categoriesIn,
-  hasReturned,
-  isBack,
-  isLoaded,
-  isReturned,
-  ofBank,
-  paysBack,
-  whatItIs,
-} from './whatItIs'
+import { hasReturned, isBack, isReturned, whatItIs } from './whatItIs'
 
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
@@ -155,8 +147,7 @@ export function paymentOf(
   const goods = isAccount ? '' : thing
   const note = withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
   const summary =
-    cell('summary') ||
-    (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.topic.purpose)
+    cell('summary') || (tells(goods) && (!list.columns.namesWhere || knowsThing(goods)) ? '' : list.topic.purpose)
   const isTown =
     list.isCity(cell('party')) ||
     /[分支]行$/.test(cell('party')) ||
@@ -363,8 +354,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   // Whoever has paid it wants it back.
   if (kind === 'income' && isUnderWay.test(state)) return state.slice(0, longestName)
   if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
-  const isSigned =
-    moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
+  const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
   const isFromWallet =
     kind === 'income' &&
     list.columns.has('balance') &&

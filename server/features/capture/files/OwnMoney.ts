@@ -1,0 +1,334 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { withoutCarrier } from '../carriers'
+import { moneyOf } from '../money'
+import { isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
+import { isPerson } from '../names'
+import { longestName } from '../naming/width'
+import { isSentByOwner } from '../owner'
+import {
+  cardPayment,
+  cashAlone,
+  intoFund,
+  isFee,
+  isInstalment,
+  isOfHome,
+  ownMoney,
+  toppedUp,
+} from '../payments'
+import { type BillList, whomIn } from './BillList'
+import type { Kind } from './filePayment'
+import type { Cell } from './heads'
+import { kindNamed, kindsIn } from './kinds'
+
+/** Books without transfers or debts have categories for them. */
+const movedKind = new RegExp(
+  `^(${[
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[入出款钱来支][款的]?(出去)?|外借|预支|借(钱|款)?给.{1,4}|攒着|还入',
+    '收回|([收追讨]回|收|归还)(借款|欠款|借出|[债账])|讨回|还([借欠]?[债钱款])?|.{0,4}还[我钱]|别人还款?|还([工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|还给(别人|他人|朋友)|[债负][务债权]',
+    '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整|盘[盈亏]',
+    '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
+    '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
+    "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
+    'init_amount|(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
+    'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
+  ].join('|')})$`,
+  'i',
+)
+
+/** A book's category: what somebody has lent goes back to them, or a card is paid. */
+export const paysBack = /^还([借欠]?[债钱款])?$/
+const isToSomebody = (cell: Cell) =>
+  (['subcategory', 'party', 'goods', 'remark'] as const).some((column) =>
+    /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
+  )
+
+/** Of what a list calls an income: own money comes from a wallet. */
+const isEarned =
+  /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提[现到]).*提现(?!到\S{0,4}[行卡])/
+
+/** What own money has brought, but not together with it. */
+const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
+
+/** Whoever pays back half of a dinner has eaten it. */
+const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
+
+/** What comes out of it was earned before. */
+const ownPurse = /(零钱|余额|钱包)$/
+
+const moneyFund = /^(余[额利]宝|(微信)?零钱通?|(支付宝)?余额|理财通|小金库)$/
+
+/** All that was bought with a card, or on credit. */
+const cardBill =
+  /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|(花呗|白条|[月分]付)分期[-－—\s]?(第\S{1,2}期|\d+\/\d+)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
+
+const isOwnType = /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/
+
+/** But not that of a phone or a game. */
+const walletMoved =
+  /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包付团东音])(余额|钱包)(充值|提现(?!手续|服务))/i
+
+/** Where a fee was paid tells less than which. */
+export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2}现金$|清算/
+
+/** What is topped up there is still one's own. */
+const ownWallet =
+  /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|^[^(（]*([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
+
+/** "周*芳(150****3345)" */
+const accountBehind = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
+const namedIn = (cell: Cell) =>
+  (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
+
+/** "余额充值" beside "叮咚买菜" is spent there, but not beside "京东支付". */
+const isStored = /^(余额|钱包|账户)充值$/
+const keepsWallets =
+  /支付|财付通|微信|京东|美团|抖音|百度|钱包|银行|网银|wallet|wechat|alipay|pay(pal|me|hk)?\b|revolut|\bwise\b|account|balance|bank/i
+
+/** Of these no card keeps a list. */
+const isSoldAhead = /手机(?!银行)|话费|流量|宽带|中国(移动|联通|电信|广电)|[水电气]费|游戏|点券/
+
+/** What comes onto a canteen's card that is listed, or into a wallet. What a bus card or a game gets is spent. */
+export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean {
+  const { columns } = list
+  const loaded = columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+  const way =
+    cell('way') ||
+    (columns.isOfLoadedCard || (columns.has('balance') && !list.namesKinds) ? cell('kind') : '')
+  if (list.isPaymentApp || !loaded.test(way)) return false
+  const named = namedIn(cell)
+  const isSold =
+    !named.every((text) => ownWallet.test(text)) && (columns.namesPayees || isSoldAhead.test(named.join(' ')))
+  if (isSold && !columns.has('balance')) return false
+  const isSpent = columns.hasSides
+    ? kind === 'expense'
+    : list.namesKinds
+      ? kindNamed(cell('kind')) === 'expense'
+      : list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
+  return !isSpent
+}
+
+/** Without a column for the second one, "餐饮-午餐" may name both; beside one "交通/车辆" is a single category. */
+export function categoriesIn(list: BillList, cell: Cell): [string, string] {
+  const whole = cell('category')
+    .slice(0, longestName * 4)
+    // "🍜 餐饮"
+    .replace(/^(\p{Extended_Pictographic}|\u200D|\uFE0F)+\s*(?=\p{L})/u, '')
+  const [category = '', ...others] = list.columns.has('subcategory') ? [whole] : kindsIn(whole)
+  return [cell('subcategory') || (others.at(-1) ?? ''), category]
+}
+
+/** What a row tells of own money that went from one place to another, or of what was owed. */
+export class OwnMoney {
+  /** What has happened, in the words of a bank. */
+  private readonly deeds: string
+  private readonly words: string
+  private readonly whom: string
+  /** Whatever else tells what it was for. */
+  private readonly texts: string[]
+  private readonly type: string
+  /** It was spent or earned, though its words are those of own money. */
+  private readonly isCounted: boolean
+
+  constructor(
+    private readonly list: BillList,
+    private readonly cell: Cell,
+    private readonly kind: Kind | null,
+    private readonly told: string[],
+  ) {
+    this.deeds = [...told, cell('summary'), cell('way')].join(' ')
+    this.words = `${this.deeds} ${cell('kind')}`
+    this.whom = whomIn(cell)
+    this.texts = (['category', 'subcategory', 'way', 'summary', 'goods', 'remark'] as const).flatMap(
+      (column) => cell(column) || [],
+    )
+    this.type = list.columns.listsRepayments ? '还款' : cell('way') || (list.namesKinds ? '' : cell('kind'))
+    this.isCounted = kind === 'expense' ? this.isSpent() : kind === 'income' && this.isGained()
+  }
+
+  isMoved(): boolean {
+    const { list, cell, kind } = this
+    if (list.columns.isOfOrders || this.isStoredAtShop()) return false
+    // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
+    if (list.sortsOwnMoney && kind && !this.words.includes('还款'))
+      return this.isOwners() || isOwnType.test(this.type) || this.isPaidOut()
+    return (
+      this.isMarked() ||
+      list.topic.isOwnMoney ||
+      list.topic.isOfSavings ||
+      (list.topic.isOfFund && [...this.told, this.type].some((text) => intoFund.test(text))) ||
+      isLoaded(list, cell, kind) ||
+      this.isOfOwnType() ||
+      this.isOfOwnCategory() ||
+      this.isOfWallet() ||
+      (!this.isCounted && (this.isCalledOwn() || (list.countsAll && this.isMovedAtBank()))) ||
+      ((list.countsAll || list.isPaymentApp || /转[账帐]|汇款/.test(this.words)) && this.isOwners())
+    )
+  }
+
+  private isSpent(): boolean {
+    const { list, texts } = this
+    const all = texts.join(' ')
+    return (
+      texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
+      // What a phone or a game gets is spent.
+      (list.isBook && /\btop.?up\b/i.test(all) && !keepsWallets.test(`${this.whom} ${all}`)) ||
+      ((list.isBook || list.isByHand) && isInstalment.test(all))
+    )
+  }
+
+  private isGained(): boolean {
+    const { list, texts } = this
+    return (
+      texts.some((text) => isYield.test(text) || isShare.test(text)) ||
+      ((list.isPaymentApp || list.isBook) && !ownPurse.test(this.whom) && isEarned.test(texts.join(' ')))
+    )
+  }
+
+  private isStoredAtShop(): boolean {
+    const seller = this.cell('party') || this.cell('holder')
+    return (
+      this.kind === 'expense' &&
+      this.told.some((text) => isStored.test(text)) &&
+      knowsThing(seller) &&
+      !keepsWallets.test(seller)
+    )
+  }
+
+  /** Whoever keeps the list has sent it, or got it. */
+  private isOwners(): boolean {
+    const { list, cell, words, whom } = this
+    const named = cell('holder') || cell('party')
+    // Of a passbook.
+    const note = named ? '' : cell('remark')
+    return (
+      [whom, withoutCarrier(whom), named || cell('goods'), note].some((name) =>
+        [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, this.kind === 'income')),
+      ) ||
+      (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
+    )
+  }
+
+  private isPaidOut(): boolean {
+    const texts = [this.type, this.cell('goods')]
+    return this.kind === 'expense' && texts.some((text) => /^(\S{0,4}(余额|零钱))?提现$/.test(text))
+  }
+
+  /** A column of its own tells so. */
+  private isMarked(): boolean {
+    const { cell } = this
+    return (
+      /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) ||
+      /^(0|false|no|否)$/i.test(cell('counted')) ||
+      !/^(|0|false|no|否)$/i.test(cell('transfer')) ||
+      (cell('movedFrom') !== '' && cell('movedTo') !== '')
+    )
+  }
+
+  private isOfOwnType(): boolean {
+    const { kind, type } = this
+    if (isOwnType.test(type)) return true
+    // What was bought on credit is listed too.
+    return kind === 'income'
+      ? /^\S{0,3}充值$/.test(type)
+      : !this.isCounted && (ownMoney.test(type) || type === '还款')
+  }
+
+  private isOfOwnCategory(): boolean {
+    const { list, cell, kind, words } = this
+    const category = cell('subcategory') || cell('category')
+    if (kind === 'expense' && /^(基金|股票|炒股)$/.test(category)) return true
+    const isInvested =
+      kind !== 'income' &&
+      [this.type, cell('category')].some((name) => /^(投资)?理财$|^投资$/.test(name)) &&
+      (ownMoney.test(words) || /[宝盈利](\s|$)|(^|\s)(基金|股票|国债)(\s|$)/.test(words))
+    if (isInvested || list.columns.isOwnFile || this.isCounted) return isInvested
+    return [category || (list.isBook ? cell('goods') : ''), ...categoriesIn(list, cell)].some((name) =>
+      kind === 'income'
+        ? /^(银行)?贷款$/.test(name) || (movedKind.test(name) && name !== '还钱')
+        : movedKind.test(name) && !(paysBack.test(name) && isToSomebody(cell)),
+    )
+  }
+
+  /** What went into a wallet of one's own, or came out of it. */
+  private isOfWallet(): boolean {
+    const { list, cell, kind, type, words } = this
+    const named = namedIn(cell)
+    const isCalledSo =
+      type === '充值' ||
+      cell('category') === '提现' ||
+      (kind === 'expense' && /^(充值|转账)$/.test(cell('category')))
+    if (isCalledSo && named.length > 0 && named.every((text) => ownWallet.test(text))) return true
+    return (
+      (list.isPaymentApp || type.endsWith('充值')) &&
+      walletMoved.test(words) &&
+      (kind !== 'income' || !words.includes('提现'))
+    )
+  }
+
+  private isCalledOwn(): boolean {
+    const { list, cell, told, words, texts } = this
+    return (
+      !list.columns.isOwnFile &&
+      // "美团月付" and "还款"
+      [list.countsAll ? words : told.join(' '), `${this.whom} ${cell('goods')}`, texts.join(' ')].some(
+        (text) => ownMoney.test(text) || cardBill.test(text),
+      )
+    )
+  }
+
+  private isMovedAtBank(): boolean {
+    // What an app pays out is earned where it comes, and leaves a wallet there.
+    const isWithdrawn = this.kind === 'expense' && /提现(?!手续|服务)/.test(this.words)
+    const hasBalance = this.list.columns.has('balance')
+    return isWithdrawn || this.isCardPaid() || this.isCash() || (hasBalance && this.isMovedFromAccount())
+  }
+
+  private isCardPaid(): boolean {
+    const { list, cell, kind } = this
+    const isPayment =
+      cardPayment.test(this.words) ||
+      (list.isOfCreditCard && /(^|\s)(\S{0,4}转([账帐][存转]?)?入|存入|现金存款)(\s|$)/.test(this.deeds))
+    const isPaidBack = !list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
+    // A bank says so of a card only: what others pay back has their name.
+    const isOfCard = list.isOfCreditCard || (list.columns.has('currency') && cell('summary') === '还款')
+    return isPayment && (isPaidBack || (kind === 'income' && isOfCard))
+  }
+
+  /** Not what somebody else got, or gave. */
+  private isOfBank(): boolean {
+    return !this.cell('holder') || ofBank.test(this.cell('holder'))
+  }
+
+  private isCash(): boolean {
+    const { cell } = this
+    const { columns } = this.list
+    const happened = [cell('goods'), cell('summary'), cell('remark'), cell('way')].find(
+      (text) => text && (cashAlone.test(text) || !ofBank.test(text)),
+    )
+    return (
+      this.isOfBank() &&
+      (cashAlone.test(happened ?? '') || (cell('way') === '现金' && columns.has('balance', 'holder'))) &&
+      // Beside "微信收入" it was earned.
+      (columns.has('balance') || cell('goods') !== '现金收入')
+    )
+  }
+
+  /** Beside it stands what is left there. */
+  private isMovedFromAccount(): boolean {
+    const { cell, kind, told, whom } = this
+    const isPutAside = !cell('holder') && told.some((text) => isKept(text, kind !== 'expense'))
+    const isOwed =
+      kind === 'expense' &&
+      [...told, cell('way')].some((text) => isOfCreditAlone(text) || (this.isOfBank() && isRepaid(text)))
+    const isToppedUp =
+      kind === 'income' &&
+      toppedUp.test(this.words) &&
+      // A customer of whoever lists it.
+      (!isPerson(whom.replace(accountBehind, '')) || this.isOwners())
+    const isInvested = [cell('summary'), cell('way')].some((text) =>
+      /^(\S{0,4}理财|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
+    )
+    return isPutAside || isOwed || isToppedUp || isInvested || moneyFund.test(whom)
+  }
+}
