@@ -1,0 +1,191 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { isCarrier, withoutCarrier } from '../carriers'
+import { moneyAtEnd, moneyOf } from '../money'
+import { goodsAndNote, isPerson, mostTellingFirst, namesNothing, tells } from '../names'
+import { isPlace } from '../naming/nameOf'
+import { fits, longestName } from '../naming/width'
+import { fullName } from '../owner'
+import { refundNote } from '../payments'
+import type { BillList } from './BillList'
+import type { Kind } from './filePayment'
+import type { Cell } from './heads'
+import { kindNamed, presentIn } from './kinds'
+import { longestWords } from './ListTopic'
+import { categoriesIn, ofBank } from './OwnMoney'
+import { isTransfer } from './sentIn'
+
+/** "给妈妈" among somebody's own kinds tells more than a note beside it. */
+const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟妹]$/u
+
+/** Before what people write to each other. */
+export const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
+
+/** What moving the money has cost, how much of it has come back, or what else is in it. */
+const aside = new RegExp(
+  `^(服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
+  'i',
+)
+
+/** "HKD 58.00" is what it has cost there. */
+const elsewhere =
+  /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
+
+/** "美团打车-2月7日09:12" */
+const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/
+
+/** "1号交的话费50" stands beside 50 yuan of the first; but of "我给了50" nothing is left without them. */
+const sumBehind = /(?<=\p{Script=Han}{2}(?<![了过共花给你的]))\d+(\.\d+)?$/u
+
+const ownDay = /^(?:\d{1,2}月)?(\d{1,2})[号日](?:[交缴付]的)?(?=\p{Script=Han}{2})/u
+
+/** That of a phone or an account. */
+const numberAlone = /^[\d*\s-]{7,}$/
+
+export const transferAlone = /^(手机|网银)?转[账帐]$/
+
+/** "中国银行 [4410]" tells less than whose it is. */
+export const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
+
+/** A bank may have one column for whom it went to and what for: "沈一诺 新家的窗帘". */
+function withSender(list: BillList, cell: Cell): Cell {
+  const column = cell('goods') ? 'goods' : 'remark'
+  const [, sender = '', why = ''] = /^(\S{2,3})\s+(\S.*)$/s.exec(cell(column)) ?? []
+  const isTold = cell('holder') !== '' || cell('party') !== '' || !list.columns.has('balance')
+  const way = `${cell('summary')} ${cell('way')}`
+  const isSent = isTransfer.test(way) || /[入来]账/.test(way)
+  if (isTold || !isSent || !fullName.test(sender) || sender === list.owner) return cell
+  return (asked) => (asked === 'holder' ? sender : asked === column ? why : cell(asked))
+}
+
+/** What a row tells of its payment, each text without what others tell better. */
+export class RowTexts {
+  readonly cell: Cell
+  /** Beside signs alone the way tells what was paid for, as a bank's does. */
+  readonly isOfApp: boolean
+  /** As it stands there. */
+  readonly allGoods: string
+  readonly goods: string
+  readonly note: string
+  readonly summary: string
+  readonly shop: string
+  /** Whoever has got the money, or sent it. */
+  readonly party: string
+  readonly journey: string
+  /** "代发工资" of a bank, but not "网联协议支付". */
+  readonly happened: string
+  readonly all: string[]
+  /** What tells most first. */
+  readonly told: string[]
+  readonly label: string
+  readonly subcategory: string
+  readonly ownCategory: string
+  /** "类型" may tell what was paid for. */
+  readonly category: string
+  readonly isSentToPerson: boolean
+
+  constructor(
+    readonly list: BillList,
+    row: Cell,
+    readonly kind: Kind | null,
+    private readonly datetime: string,
+    private readonly amount: number,
+  ) {
+    const cell = withSender(list, row)
+    this.cell = cell
+    this.isOfApp = list.isPaymentApp && list.namesKinds
+    const ownGoods = `${kind ?? 'expense'}Goods` as const
+    this.allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || this.givenKind()
+    this.goods = this.goodsAlone()
+    this.note = this.withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
+    const isTold = tells(this.goods) && (!list.columns.namesWhere || knowsThing(this.goods))
+    this.summary = cell('summary') || (isTold ? '' : list.topic.purpose)
+    this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')
+    this.party = this.shop || cell('holder')
+    this.journey = this.journeyIn()
+    this.happened = !this.isOfApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
+    this.all = [
+      ...goodsAndNote(this.goods, this.note),
+      this.journey,
+      this.shop,
+      cell('holder'),
+      this.summary,
+      this.happened,
+    ]
+      .filter((text) => text && text !== '合计')
+      .map(withoutCarrier)
+    this.told = mostTellingFirst(this.all)
+    this.label = /[^#＃,，;；、|\s]+/.exec(cell('label'))?.[0] ?? ''
+    const [subcategory, ownCategory] = list.columns.isOwnFile
+      ? ['', cell('category')]
+      : categoriesIn(list, cell)
+    this.subcategory = subcategory
+    this.ownCategory = ownCategory
+    this.category = ownCategory || (list.namesKinds ? presentIn(cell('kind')) : cell('kind'))
+    this.isSentToPerson =
+      (isTransfer.test(`${this.summary} ${cell('way')}`) || transferAlone.test(this.goods)) &&
+      (isPerson(this.party) || fullName.test(this.party))
+  }
+
+  private givenKind(): string {
+    const { cell } = this
+    const given = [cell('subcategory'), cell('category')].find((name) => givenTo.test(name)) ?? ''
+    return fits(`${given} ${cell('remark')}`) || !knowsThing(cell('remark')) ? given : ''
+  }
+
+  private goodsAlone(): string {
+    const { cell } = this
+    const goods = this.withoutSum(this.allGoods.replace(written, ''))
+    // The bank's own office tells less than whom money went to.
+    const isAccount =
+      (cell('holder') && /[分支]行$/.test(goods)) ||
+      ((cell('party') || cell('holder')) && cardAlone.test(goods))
+    return isAccount ? '' : goods
+  }
+
+  /** Without the amount, the day and numbers, which stand in columns of their own. */
+  private withoutSum(whole: string): string {
+    if (this.list.columns.isOwnFile) return whole
+    const text = numberAlone.test(whole) ? '' : whole.replace(elsewhere, ' ').replace(moment, '').trim()
+    const told = moneyAtEnd(text)
+    const isAlone = told?.money.cents === this.amount && /[^了过共花]$/.test(told.before)
+    if (told && isAlone) return told.before
+    const [sum = ''] = sumBehind.exec(text) ?? []
+    const rest = moneyOf(sum)?.cents === this.amount ? text.slice(0, -sum.length) : text
+    const [day = '', number] = ownDay.exec(rest) ?? []
+    return Number(number) === Number(this.datetime.slice(8, 10)) ? rest.slice(day.length) : rest
+  }
+
+  /** Where a shop should stand. */
+  private isTown(): boolean {
+    const [party, holder] = [this.cell('party'), this.cell('holder')]
+    return (
+      this.list.isCity(party) ||
+      /[分支]行$/.test(party) ||
+      (holder !== '' && !isCarrier.test(holder) && isPlace(party))
+    )
+  }
+
+  private journeyIn(): string {
+    const [from, to] = [this.cell('from'), this.cell('to')]
+    const bothEnds = [from, to].filter(Boolean).join('-')
+    // Where it went tells more than half of that. At the end of a road "西站" is no railway station.
+    const goal = this.list.columns.isOfRoads && to ? `过路费 ${to}` : to
+    return bothEnds.length > longestName ? goal || bothEnds : bothEnds
+  }
+
+  /** Whom a bank names, where that tells anything. */
+  get whom(): string {
+    const { cell, goods } = this
+    const holder = cell('holder')
+    // "百佳超市" stands beside "财付通支付科技有限公司".
+    const isCarried =
+      isCarrier.test(holder) &&
+      [goods, this.note, this.shop].some((text) => !namesNothing(withoutCarrier(text)))
+    // Everybody knows who takes "账户服务费".
+    const isOfBank = ofBank.test(holder) && /[费息]$/.test(goods)
+    // A bank's interest comes from nobody else.
+    const isInterest =
+      this.kind === 'income' && isPerson(holder) && /[利结]息/.test(`${cell('summary')} ${cell('way')}`)
+    return isCarried || isOfBank || isInterest ? '' : holder
+  }
+}

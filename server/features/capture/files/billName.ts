@@ -1,0 +1,143 @@
+import { categoryWords } from '../../../core/words'
+import { knowsThing } from '../../category/categoryByWords'
+import { withoutCarrier } from '../carriers'
+import { namesKind, namesNothing, tells } from '../names'
+import { isOwnThing } from '../naming/beside'
+import { isPlace, nameOf, textsIn } from '../naming/nameOf'
+import { shortened } from '../naming/shortened'
+import { fits } from '../naming/width'
+import { cardPayment, cashAlone, isFee, ownMoney } from '../payments'
+import { isKind } from './columns'
+import type { Payment } from './filePayment'
+import { kindNamed } from './kinds'
+import { isLoaded, ofBank } from './OwnMoney'
+import { type RowTexts, transferAlone, written } from './RowTexts'
+
+/** "买药" beside a name tells more than "转账" does. */
+const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
+
+/** "书法" stands before "第二期尾款" and "春季班": they tell which part of it was paid. */
+const ofPart =
+  /^(第[一二三四五六\d]+[期次季]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
+
+/** How a present was made tells nothing of it. */
+const isWay = /^(|现金|微信|支付宝|转账|红包)$/
+
+/** "黄山" stands before "团费": anybody has been on many trips. */
+const ofTrip =
+  /^\S{0,2}(团费|车费|路费|[门船车机铁]票|索道|缆车|住宿费?|酒店|民宿|[一二两三四五六七八九\d][日天]游)$/
+
+/** How an order has come to the bank tells nothing of it. */
+const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|掌上)银行|[网掌]银)$/
+
+/** What the bank or the app gets: "利息" of "电暖气 分期1/6 利息", and "服务费" beside what a customer has bought. */
+const cost =
+  /(?:^|[-－—:：\s])((?:交易|支付|平台|技术|提现|分期|跨行)?(?:手续费|(?<!\p{Script=Han}{3})服务费|利息|罚息|违约金|滞纳金))(?=$|[\s[(（【])/u
+
+/** What a platform keeps of each job, whose name stands beside it. */
+const ofPlatform = /^(平台|技术|交易|信息)\S{0,4}费$|^(平台)?(佣金|抽成)$/
+
+/** What its texts call it, or whoever has got the money. */
+export function nameIn(row: RowTexts): string {
+  const { list, cell, label, subcategory, ownCategory } = row
+  const name = nameOfTexts(row)
+  const place = list.isByHand && ofTrip.test(name) && isPlace(cell('party')) ? cell('party') : ''
+  const whole = ofPart.test(name) ? [label, subcategory, ownCategory].find(isOwnThing) : place
+  return whole && !name.includes(whole) && fits(`${whole} ${name}`) ? `${whole} ${name}` : name
+}
+
+function nameOfTexts(row: RowTexts): string {
+  const { list, shop } = row
+  const nameAlone = list.hasOneParty ? nameBeside(row, '') : ''
+  const name = tells(nameAlone) ? nameAlone : nameBeside(row, shop)
+  // "小宇数学" in a list of wages: all of them are wages.
+  const isOfAll = name !== '' && name === list.topic.purpose && !row.cell('summary')
+  return isOfAll && tells(shop) ? shortened(shop) : name
+}
+
+function nameBeside(row: RowTexts, party: string): string {
+  const { list, cell, goods, note } = row
+  const { columns } = list
+  const holder = cell('holder')
+  const isBank = columns.has('holder') || (row.happened !== '' && !list.namesKinds)
+  const why = withoutCarrier((!transferAlone.test(goods) && goods) || note || goods)
+  const whoAndWhy = `${holder} ${why}`
+  const isSent = row.isSentToPerson && tellsWhy(why)
+  const areBoth = (isSent || columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
+  const isBetweenPeople = cell('category') === '转账红包' || cell('way') === '群收款'
+  const isMessage = written.test(row.allGoods) || (row.isOfApp && isBetweenPeople)
+  return nameOf({
+    writer: row.isOfApp ? 'app' : isBank ? 'bank' : 'book',
+    isIncome: row.kind === 'income',
+    texts: textsIn({
+      party,
+      holder: row.whom,
+      [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
+      // A present is known by whoever made it, whatever else is noted there.
+      remark: columns.listsPresents && holder !== '' && !fits(whoAndWhy) ? '' : note,
+      summary: row.summary,
+      journey: row.journey,
+      way: isKind.test(cell('way')) || isChannel.test(cell('way')) ? '' : cell('way'),
+      subcategory: row.subcategory,
+      category: row.category,
+    }),
+  })
+}
+
+/** What a platform has kept. */
+export const chargeIn = ({ cell }: RowTexts) =>
+  [cell('way'), cell('kind')].find((text) => ofPlatform.test(text))
+
+/** Where its kind tells more than its name, or there is none. */
+export function thingOrSeller(row: RowTexts, what: Payment['what'], name: string): string {
+  const { cell, goods, label, ownCategory } = row
+  const [way, kind] = [cell('way'), cell('kind')]
+  return (
+    (what === 'moved' && movedAs(row, name)) ||
+    // Its purchase was called so.
+    (what === 'refund' && tells(goods) && shortened(goods)) ||
+    // "转账-退款" tells more than "微信转账".
+    (what === 'refund' && name !== '' && namesNothing(name) && shortened(way)) ||
+    (isFee.test(way) && ofBank.test(name) && shortened(way)) ||
+    (row.kind === 'expense' && !/[费佣]/.test(name) && chargeIn(row)) ||
+    name ||
+    (isOwnThing(label) && shortened(label)) ||
+    shortened(ownCategory) ||
+    // "理财分红" tells more than a category.
+    (kindNamed(kind) || namesKind(kind) ? '' : shortened(kind))
+  )
+}
+
+function movedAs(row: RowTexts, name: string): string {
+  const { list, cell, told, ownCategory } = row
+  const [way, kind] = [cell('way'), cell('kind')]
+  // A cash machine's place doesn't tell what has happened there.
+  const deed =
+    (row.isOfApp && !namesNothing(way) && way) ||
+    [...told, way, cell('category'), list.namesKinds ? '' : kind].find(
+      (text) => ownMoney.test(text) || cardPayment.test(text),
+    ) ||
+    (row.party === '' && told.find((text) => cashAlone.test(text))) ||
+    (isLoaded(list, cell, row.kind) && way)
+  return (
+    shortened(deed || '') ||
+    name ||
+    (kindNamed(kind) && ownCategory) ||
+    kind ||
+    cell('movedTo') ||
+    ownCategory
+  )
+}
+
+/** What the bank or the app has got for it. */
+export function costIn({ allGoods, cell, party }: RowTexts): string {
+  const costs = [allGoods, cell('remark'), cell('summary')].flatMap((text) => cost.exec(text)?.[1] ?? [])
+  // A "服务费" that somebody else has got is paid for what they do.
+  return costs.find((text) => !text.endsWith('服务费') || !party) ?? ''
+}
+
+/** "电暖气 利息" */
+export function withCost(paidCost: string, name: string, thing: string): string {
+  if (!paidCost || /[费息金]$/.test(name)) return name
+  return [name, thing].map((text) => `${text} ${paidCost}`.trim()).find(fits) ?? paidCost
+}
