@@ -49,9 +49,11 @@ function withoutNext(row: string[], around: Around): string[] {
     return day && time && !/^\S{0,4}时间/.test(line) && day + time.slice(0, 5)
   })
   const paid = row.findIndex(moneyAtEnd)
-  const own = moments.slice(0, paid + 1).find(Boolean)
+  const above = moments.slice(0, paid + 1).findIndex(Boolean)
+  const own = moments[above]
   const next = moments.findIndex((moment, index) => own && index > paid && moment && moment !== own)
-  return next < 0 ? row : row.slice(0, next)
+  // What it was and that it was cancelled stand as high above its moment as here.
+  return next < 0 ? row : row.slice(0, Math.max(paid + 1, next - above))
 }
 
 export const dayAndMonth =

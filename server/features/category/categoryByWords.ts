@@ -256,6 +256,8 @@ const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
 const sent = /转[账帐]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend. */
 const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$/
+/** Whoever pays one has somebody work for them, if not at home. */
+const wage = /\S\s?工资(?!卡)/
 
 const carrier =
   /(^|\s)(闪送|顺丰(速运|快递|同城)?|[中圆申]通(快递)?|韵达(快递)?|极兔(速递)?|德邦(快递)?|菜鸟裹裹|丰巢|达达|货拉拉)(?=\s|$)/
@@ -415,6 +417,8 @@ export function categoryTold(
   const weightIn = ([best]: Meaning[]) => best?.weight ?? 0
   const heaviest = meanings.reduce((best, some) => (weightIn(some) > weightIn(best) + 0.1 ? some : best), [])
   const heaviestText = texts[meanings.indexOf(heaviest)] ?? ''
+  const isOfNothing = !heaviest[0] || ofPeople.includes(heaviest[0].name)
+  if (flowType === 'expense' && isOfNothing && texts.some((text) => wage.test(text))) return named('办公')
   if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
   return (
     told(heaviest, heaviestText) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)

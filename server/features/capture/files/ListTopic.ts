@@ -66,14 +66,13 @@ export class ListTopic {
       holdIncomes(columns) ||
       (columns.thing === '礼金' && days.areOneDay(rows)) ||
       (isTitledSo && !columns.namesCosts && !/支出|花[费销]|开[支销]|消费|花的钱/.test(side))
-    this.holdsExpenses =
-      sheetKind === 'expense' ||
-      columns.namesPurchases ||
-      (/支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side))
+    const isTitledSpent = /支出|花[费销]|开[支销]/.test(side) && !/收入|收支|进账/.test(side)
+    this.holdsExpenses = sheetKind === 'expense' || columns.namesPurchases || isTitledSpent
     this.holdsNoIncomes =
       this.holdsExpenses &&
       (sheetKind === 'expense' ||
         columns.namesPayees ||
+        (columns.namesPurchases && isTitledSpent) ||
         columns.isOfOrders ||
         isOfBusiness.test(about) ||
         rows.some((row) => paysWages.test(row.join(' ').slice(0, longestWords))))

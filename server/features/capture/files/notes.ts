@@ -35,8 +35,9 @@ const spent =
 const period = /^(?=.*\p{L}).*?(?<![\d.])(\d{1,2})[./月]\d{1,2}[日号]?\s?[-~—–至到]\s?\d/u
 /** "✅12/1 水费 38.2" */
 const ticked = /^(?:(?:\p{Extended_Pictographic}|\uFE0F|\u200D|[☐☑✓✔□■○●•·])\s*)+(?=\d)/u
-/** "50左右" and "发工资 7800！" */
-const around = /(?<=\d[元块]?)(?:左右|上下|整|[/／][年月季])?[!！。~～\s]*$/
+/** "50左右", "发工资 7800！" and "换屏420😭" */
+const around =
+  /(?<=\d[元块]?)(?:左右|上下|整|[/／][年月季])?(?:[!！。~～\s]|\p{Extended_Pictographic}|\uFE0F|\u200D)*$/u
 
 interface Thing {
   name: string

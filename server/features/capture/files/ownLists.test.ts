@@ -727,6 +727,18 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
+    'wages where both its title and a heading say that all was spent',
+    '青柠开销\n日期,买了什么,多少钱,谁付的\n2026-01-05,小谷工资,3500,我\n2026-01-04,柠檬,260,我',
+    ['2026-01-05 00:00:00 -350000', '2026-01-04 00:00:00 -26000'],
+    [],
+  ],
+  [
+    'how somebody felt about it, behind the amount',
+    '12月3日 换屏420😭\n12月2日 火锅99\n12月1日 买菜32',
+    ['2026-12-03 00:00:00 -42000', '2026-12-02 00:00:00 -9900', '2026-12-01 00:00:00 -3200'],
+    [],
+  ],
+  [
     'beside an amount what each has cost, and how many there were',
     '日期,项目,金额\n2026-12-06,奶茶,两杯 32\n2026-12-05,婚车,每辆600元 3辆 共1800\n2026-12-04,橙子,8元一斤 3斤 24\n2026-12-03,停车,5*3\n2026-12-01,买菜,32',
     [

@@ -134,6 +134,12 @@ const whomBeside = (note: Told, { writer, isIncome, texts }: ToldRow) =>
       )
     : undefined
 
+/** "小雯" below "工资", as books name whom it was for */
+const kindAbove: Rule = (one, { isIncome, texts }) =>
+  !isIncome && one.column === 'subcategory' && isPerson(one.text)
+    ? texts.find(({ column, text }) => column === 'category' && /工资|礼金|人情|红包|份子/.test(text))
+    : undefined
+
 type Rule = (one: Told, row: ToldRow, all: Told[]) => Told | undefined
 
 /** "预付押金" beside "自如生活" */
@@ -202,7 +208,7 @@ const hidden: Rule = (one, { texts }) =>
 /** What tells most first. */
 const rules = [
   ...[partOfPrice, mended, noteBeside, sentFor, written, thingBeside, wishBeside],
-  ...[purposeBeside, whomBeside, kindBeside, occasion, hidden],
+  ...[purposeBeside, whomBeside, kindBeside, kindAbove, occasion, hidden],
 ]
 
 /** What else tells of a payment that is known best by one of its texts. */

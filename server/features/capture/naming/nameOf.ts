@@ -50,12 +50,18 @@ function withoutWhom(text: string, whom = ''): string {
   return /..[-/|(（]$/.test(why) ? why.slice(0, -1) : text
 }
 
+/** Some people are called "。" in a payment app. */
+const isNoName = /^[\p{P}\p{Sm}\p{Sk}\s]+$/u
+
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
     .map(([column, text]) => ({ column, text: withoutWhom(toldIn(text), columns.holder) }))
     .filter(
       ({ text }, place, all) =>
-        /[^\d*]/.test(text) && !isOfAll.test(text) && all.findIndex((other) => other.text === text) === place,
+        /[^\d*]/.test(text) &&
+        !isNoName.test(text) &&
+        !isOfAll.test(text) &&
+        all.findIndex((other) => other.text === text) === place,
     )
 
 /** They tell what many payments have in common. */
