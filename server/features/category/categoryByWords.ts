@@ -70,7 +70,8 @@ const misleading: [RegExp, string][] = [
   [/交通(?=罚款|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
   // "水果茶" is a drink, "水果湖", "花果园" and "酒仙桥" are parts of a town, as "软件园" is of many.
   [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|花果园|酒仙桥|软件(?=园)/g, ''],
-  // Nobody eats a "咖啡色皮鞋".
+  // Nobody eats what only may touch food, nor a "咖啡色皮鞋".
+  [/食品级|食用级/g, ''],
   [
     /(咖啡|奶茶|奶油|牛油果|巧克力|抹茶|豆沙|葡萄酒?|柠檬|苹果|樱桃|西瓜|薄荷|橄榄|蜜?桃|橘子?|枣|杏|茶|米)色/g,
     '',
@@ -256,8 +257,8 @@ const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
 const sent = /转[账帐]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend. */
 const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$/
-/** Whoever pays one has somebody work for them, if not at home. */
-const wage = /\S\s?工资(?!卡)/
+/** Whoever pays one has somebody work for them, if not at home, as those do who get "工钱". */
+const wage = /^(?!.*工钱).*\S\s?工资(?!卡)/s
 
 const carrier =
   /(^|\s)(闪送|顺丰(速运|快递|同城)?|[中圆申]通(快递)?|韵达(快递)?|极兔(速递)?|德邦(快递)?|菜鸟裹裹|丰巢|达达|货拉拉)(?=\s|$)/
@@ -418,7 +419,7 @@ export function categoryTold(
   const heaviest = meanings.reduce((best, some) => (weightIn(some) > weightIn(best) + 0.1 ? some : best), [])
   const heaviestText = texts[meanings.indexOf(heaviest)] ?? ''
   const isOfNothing = !heaviest[0] || ofPeople.includes(heaviest[0].name)
-  if (flowType === 'expense' && isOfNothing && texts.some((text) => wage.test(text))) return named('办公')
+  if (flowType === 'expense' && isOfNothing && wage.test(texts.join(' '))) return named('办公')
   if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
   return (
     told(heaviest, heaviestText) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)

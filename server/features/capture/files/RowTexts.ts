@@ -152,7 +152,9 @@ export class RowTexts {
     const [sum = ''] = sumBehind.exec(text) ?? []
     const rest = moneyOf(sum)?.cents === this.amount ? text.slice(0, -sum.length) : text
     const [day = '', number] = ownDay.exec(rest) ?? []
-    return Number(number) === Number(this.datetime.slice(8, 10)) ? rest.slice(day.length) : rest
+    const isOfDay = Number(number) === Number(this.datetime.slice(8, 10))
+    // "结算" of "31日结算" tells nothing.
+    return isOfDay && !namesNothing(rest.slice(day.length)) ? rest.slice(day.length) : rest
   }
 
   /** Where a shop should stand. */

@@ -187,11 +187,11 @@ const signAtEnd = /\s+[/&+|]$/
 /** What a bill's row shows of a name. */
 export function shortened(text: string): string {
   const short = text.slice(0, longestText)
-  const name = () =>
-    withFirst(
-      short,
-      ofBasket(short, withWhom(short, wholeLatin(short, begun(short, unbroken(short, phraseOf(text)))))),
-    ).replace(signAtEnd, '')
+  const name = () => {
+    const phrase = wholeLatin(short, begun(short, unbroken(short, phraseOf(text))))
+    const told = withFirst(short, ofBasket(short, withWhom(short, phrase))).replace(signAtEnd, '')
+    return hotelIn(short, told) || told
+  }
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
 
@@ -376,6 +376,14 @@ const hospitalIn = (whole: string) =>
       .map(({ from }) => whole.slice(from))
       .find(fits)) ||
   ''
+
+const anyHotel = /^(国际|商务|度假|温泉|主题|大)*(酒店|宾馆)$/
+/** "锦江国际酒店" of "武陵源青和锦江国际酒店 家庭房" */
+function hotelIn(whole: string, told: string): string {
+  const house = anyHotel.test(told) ? whole.slice(0, whole.indexOf(told) + told.length) : ''
+  const words = wordsIn(house).filter(({ kind, text }) => text.length > 1 && kind !== 'place')
+  return words.map(({ from }) => house.slice(from)).find((name) => fits(name) && !anyHotel.test(name)) ?? ''
+}
 
 const isInsurance = /^\p{Script=Han}+险$/u
 
