@@ -165,10 +165,16 @@ export const isIncome = oneOf('i', [
   /(公司|单位|学校|工会|村里|社区|厂里|队里)\S{0,2}发(?![票快货])\S{0,6}(费|钱|金|礼|福利|红包|卡|券)(?=$|\s)/,
   /\b(received?|from|refund(ed)?|salary)\b/,
 ])
+/** "卖车前洗干净" and "退租的时候请的阿姨" tell when something was paid, not that anything has come. */
+const whenPaid =
+  /(?<=^|\s)[^\s，,。]{1,5}?(?<![了掉到回])(([之以]前|前(?![任台妻夫男女年天几面]))(?!的)|的?时候)/g
+export const withoutWhen = (text: string) => text.replace(whenPaid, '')
+/** A minus before it tells no more than one before what has come back. */
+export const wasSold = /(?:^|\s)转?卖(?![场家萌])/
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款(?!返现|奖励|立减)|\b(re)?payment/i
 const paidBack = new RegExp(
-  `${cardPayment.source}|退\\s?款|退货|退了|退\\S?[押定]金|退[费票卡]|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund`,
+  `${cardPayment.source}|退\\s?款|退货|退了|退\\S?[押定]金|退[费票卡]|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund|${wasSold.source}`,
   'i',
 )
 

@@ -266,7 +266,6 @@ function billOf(payment: Payment, list: List): ReadBill {
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark || held, currency)],
-    ['nothing', cents === 0],
     // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.
     [
       'sum',
@@ -279,6 +278,7 @@ function billOf(payment: Payment, list: List): ReadBill {
             monthAlone.test(name) ||
             (isUnsure && !/\p{L}/u.test(lines)))),
     ],
+    ['nothing', cents === 0],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
   const [first = ''] = words.split(' ')

@@ -3,7 +3,7 @@ import { withoutCarrier } from '../carriers'
 import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
-import { isIncome, isRefund, neverPaid, ownMoney } from '../payments'
+import { isIncome, isRefund, neverPaid, ownMoney, withoutWhen } from '../payments'
 import { isCollected, isGiven } from './collected'
 import { type Columns, currencyIn } from './columns'
 import { type Importer, type Kind, partBack, wholeBack } from './filePayment'
@@ -351,7 +351,7 @@ export class BillList {
     const isAside = (cell: string) =>
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
       (this.notesRefunds && partBack(cell, money?.cents ?? 0) > 0)
-    const words = this.withoutState(row.filter((cell) => !isAside(cell)))
+    const words = withoutWhen(this.withoutState(row.filter((cell) => !isAside(cell))))
     if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
     const tellsIncome =
       (this.topic.holdsIncomes && !this.wasBought(row)) ||

@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
-import { isIncome, neverPaid, withoutNotes } from '../payments'
+import { isIncome, neverPaid, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
 import { type Importer, type Kind, moneyBack, type Payment, wholeBack } from './filePayment'
 import type { Column } from './heads'
@@ -153,7 +153,12 @@ export class FileRows {
     if (payment.what === 'moved') return [payment, ...feeOf(payment, cell)]
     if (payment.what !== 'bill') return [payment]
     if (money.cents === 0 && !list.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]
-    if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]
+    if (isBack) {
+      const back = moneyBack(payment, money.cents)
+      // Among costs "卖车" has a minus, too.
+      const isSold = back.bill.flow_type === 'income' && list.isByHand && wasSold.test(cell('goods'))
+      return [isSold ? { ...back, bill: { ...back.bill, categories: [] } } : this.checkedGain(back)]
+    }
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)

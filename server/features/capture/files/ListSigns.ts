@@ -1,5 +1,5 @@
 import { moneyOf } from '../money'
-import { cardPayment, isOfCard, spendsByMinus } from '../payments'
+import { cardPayment, isOfCard, spendsByMinus, withoutWhen } from '../payments'
 import type { Columns } from './columns'
 
 /** What the signs before its amounts tell of a whole list. */
@@ -18,7 +18,7 @@ export class ListSigns {
   constructor(columns: Columns, rows: string[][], isOfCreditCard: boolean, holdsExpenses: boolean) {
     const amounts = rows.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
-      return money ? { sign: money.sign, words: row.join(' ') } : []
+      return money ? { sign: money.sign, words: withoutWhen(row.join(' ')) } : []
     })
     const countOf = (wanted: number) => amounts.filter(({ sign }) => sign === wanted).length
     const [minus, plain, plus] = [countOf(-1), countOf(0), countOf(1)]

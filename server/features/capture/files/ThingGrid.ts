@@ -1,6 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { isPerson } from '../names'
+import { fits } from '../naming/width'
 import { creditAlone, isSum, paidByOthers } from '../payments'
 import { gainsIn, hasCome, isEarned, isFlat } from './gridGains'
 import {
@@ -16,6 +17,10 @@ import {
 } from './gridSums'
 import { namesNothing } from './namingColumns'
 import { hasDays, isTakings, ownDayOf } from './places'
+
+/** What stands in brackets behind "鼓浪屿一日（散拼32人）" leaves no room for "小费". */
+const bothOf = (told: string, thing: string) =>
+  `${fits(`${told} ${thing}`) ? told : told.replace(/(?<=.{2})\s*[(（][^()（）]*[)）]$/, '')} ${thing}`
 
 export const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 /** Above its days. */
@@ -256,7 +261,7 @@ export class ThingGrid {
       (isOneOfSome || this.hasOwners) &&
       !isRest.test(head) &&
       !isPay.some((form) => form.test(head))
-    return tellsMore ? `${told} ${thing}` : told
+    return tellsMore ? bothOf(told, thing) : told
   }
 
   /** "小明转了我一半" beside "小明付": what one of them sends the other stays with the two. */

@@ -97,6 +97,18 @@ test('a time of which a spreadsheet has few digits is that of the nearest second
   expect(data.list[0]?.flows).toMatchObject([{ datetime: '2026-12-05 17:00:00' }])
 })
 
+test('notes of a phone, or lines with commas, may be pasted into one column of a sheet', async () => {
+  const expenses = [
+    '11月\n3号 买菜46.5\n3号 狗粮 198',
+    '日期,用途,金额\n2026-11-03,买菜,46.5\n2026-11-03,狗粮,198',
+  ].map(async (text) => {
+    const sheet = utils.aoa_to_sheet(text.split('\n').map((line) => [line]))
+    return (await read(write(utils.book_new(sheet), { type: 'buffer' }))).data.list[0]?.flows
+  })
+  const bills = [{ remark: '买菜' }, { remark: '狗粮' }]
+  expect(await Promise.all(expenses)).toMatchObject([bills, bills])
+})
+
 test('of a packed file counts what it holds, not how large it says that is', async () => {
   const book = utils.book_new(
     utils.aoa_to_sheet([

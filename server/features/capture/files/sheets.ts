@@ -94,10 +94,20 @@ function excelSheets(book: WorkBook): Sheet[] {
     const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []
     return {
       name,
-      rows: Array.from(rows, (row) => Array.from(row ?? [], (cell) => textOfCell(cell, date1904))),
+      rows: withinOneColumn(
+        Array.from(rows, (row) => Array.from(row ?? [], (cell) => textOfCell(cell, date1904))),
+      ),
     }
   })
 }
+
+/** A text may be pasted there: notes of a phone, or lines with commas. */
+function withinOneColumn(rows: string[][]): string[][] {
+  if (rows.some((row) => row.filter(Boolean).length > 1)) return rows
+  return rowsOfCsv(rows.map((row) => row.join('').replace(midnight, '')).join('\n'))
+}
+/** Behind a day that stands alone. */
+const midnight = / 00:00:00$/
 
 function openedBook(file: Buffer): WorkBook {
   try {

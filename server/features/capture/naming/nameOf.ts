@@ -339,6 +339,9 @@ function shortTitle({ column, text }: Told, { texts }: ToldRow): string {
 }
 const isKnownSeller = ({ kind }: Word) => kind === 'shop' || kind === 'maker'
 
+/** "借你500" of "借你500周转", but no "还一" of "还一半" */
+const lentSum = /^.{0,2}[借还]你?(\d+|(?=.?[十百千万])[一二两三四五六七八九十百千万]+)/
+
 /** "马玉芳 份子钱" of "份子钱 恭喜恭喜", and "王子昂 车票钱" of "还你上次的车票钱" */
 function inBrief(whom: string, said: Told): string {
   const name = said.column === 'goods' ? whom : whom.replace(/[(（].*/, '')
@@ -350,8 +353,7 @@ function inBrief(whom: string, said: Told): string {
   const isTold = isSomebody(name) && !isListed && (knowsThing(first) || /[钱款费借还帮修搬]/.test(first))
   const parts = [
     isPerson(name) && knowsThing(thing) ? thing : '',
-    [clauses[0] ?? ''].find(isPartOfPrice) ??
-      (isTold ? (/^.{0,2}[借还]你?[\d一二两三四五六七八九十百千万]+/.exec(first)?.[0] ?? first) : ''),
+    [clauses[0] ?? ''].find(isPartOfPrice) ?? (isTold ? (lentSum.exec(first)?.[0] ?? first) : ''),
   ]
   // "罗小琴 生日快乐" of "对不起晚了 生日快乐"
   if (isSomebody(name)) parts.push(clauses.find((clause) => /^..快乐$/.test(clause)) ?? '')
