@@ -112,7 +112,8 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const ofAccount = { ...told, amount: 500000, name: '王小本家电', lines: '王小本家电', isOfAccount: true }
   const above = { ...ofAccount, name: '生活费', lines: '生活费 王小本' }
   const packet = { ...told, amount: 5200, name: '微信红包-来自晓棠', lines: '微信红包-来自晓棠' }
-  const between = [sent, moved, ofAccount, above, packet]
+  const gapless = { ...told, amount: -4000, name: '于晓棠建设银行', lines: '于晓棠建设银行' }
+  const between = [sent, moved, ofAccount, above, packet, gapless]
   const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, ...between]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
@@ -123,9 +124,8 @@ test('what the book has already comes marked out of a screenshot; what stands be
     list: [
       { in_book: true, type: '餐饮' },
       { in_book: false, doubt: '' },
-      ...['你们之间的转账', '可能是本人转账', '你们之间的转账', '你们之间的转账', '可能是本人转账'].map(
-        (doubt) => ({ doubt }),
-      ),
+      ...['你们之间的转账', '可能是本人转账', '你们之间的转账', '你们之间的转账'].map((doubt) => ({ doubt })),
+      ...Array(2).fill({ doubt: '可能是本人转账' }),
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })

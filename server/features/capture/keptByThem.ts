@@ -9,12 +9,13 @@ const betweenTheTwo = '你们之间的转账'
 
 const wish =
   '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)'
-/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费" or "老婆520快乐" the partner of whoever says so. */
+const share = '((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额)'
+/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费", "11月家用 老公" or "老婆520快乐" the partner of whoever says so. */
 const movedTo = new RegExp(
-  `^(我\\s?(→|->)\\s?)?(微信|支付宝)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
+  `^(${share}\\s)?(我\\s?(→|->)\\s?)?(微信|支付宝)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
 )
 const movedBy = new RegExp(
-  `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额))?$`,
+  `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
 )
 /** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
 const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')

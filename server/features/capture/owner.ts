@@ -121,9 +121,12 @@ export const isSentByOwner = (owner: string, whom: string, words: string, hasCom
 /** Of what seems to have gone to somebody's other account. */
 export const maybeToSelf = '可能是本人转账'
 
+/** Pictures lose the gap behind it, as in "李明招商银行". */
+const beginningsOf = (whom: string) => [2, 3, 4].map((length) => whom.slice(0, length))
+
 /** By somebody who is called so, as in "李明-招商银行(8812)". */
 export const isSentByOneOf = (names: string[], whom: string, words: string, hasCome: boolean) =>
-  namesIn(whom.slice(0, longestWhom)).some(
+  [...namesIn(whom.slice(0, longestWhom)), ...beginningsOf(whom)].some(
     (name) => isCalled(names, name) && isSentByOwner(name, whom, words, hasCome),
   )
 

@@ -224,11 +224,11 @@ function notedBefore(payments: Payment[], isClaim: (payment: Payment) => boolean
   return found
 }
 
-/** What has come back was one of "牛奶等3件商品", or only "大米-价保", "退款-价保-大米" or "雨靴（部分退款）". */
+/** What has come back was one of "牛奶等3件商品", or only "大米-价保", "退款-价保-大米", "雨靴（部分退款）" or "酒店 押金退回". */
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
   text.replace(
-    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-－—:：\s]+)+|^退款|[-－—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-－—\s(（]+退款[)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-－—:：\s]+)+|^退款|[-－—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-－—\s(（]*退[款货回还][)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
     '',
   )
 

@@ -221,10 +221,13 @@ const ride =
 const trip = /^(\p{Script=Han}{2,8})\s?([-－—→])\s?(\p{Script=Han}{2,8})(?=\s)/u
 const isStop = (text: string) =>
   isCity(text) || (wordsIn(text)[0]?.kind === 'place' && /([东南西北站港]|机场|码头)$/.test(text))
+/** "12月27日 G7019" and "MF8062" behind it tell when one went, whatever the stops are called. */
+const departure = /^\s+(\d{1,2}月\d{1,2}日|[CDGKTZ]\d{1,4}次?|[A-Z\d]{2}\d{3,4})(?!\S)/
 /** "珠海-杭州" of "珠海-杭州 南航CZ3751 经济舱" */
 function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
-  return !fits(text) && fits(both) && (sign === '→' || [from, to].every(isStop)) ? both : ''
+  const isTrip = sign === '→' || departure.test(text.slice(both.length)) || [from, to].every(isStop)
+  return !fits(text) && fits(both) && isTrip ? both : ''
 }
 /** "大兴国际机场" of "望京SOHO→大兴国际机场" */
 export const goalOf = (journey: string) => /→\s?(\S{2,})$/.exec(journey)?.[1] ?? ''
