@@ -178,6 +178,9 @@ const paidBack = new RegExp(
   'i',
 )
 
+/** "卖书桌" and "闲鱼卖书架": whatever stands before the sum, it has come. */
+export const isSale = /(^|\s)(闲鱼|转转)?(转手)?卖(?![场家萌])/
+
 /** Accounts call it the payment of a credit card. */
 const ownPayment = /(?<!(信用卡|花呗|借呗|白条|贷).{0,4})还款/
 
@@ -188,7 +191,12 @@ type Signed = { sign: number; words: string }[]
 function bySign(list: Signed) {
   const [negative, plain] = [list.filter(({ sign }) => sign < 0), list.filter(({ sign }) => sign === 0)]
   const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
-  return { negative, plain, spent, unclear: negative.filter(({ words }) => !paidBack.test(words)) }
+  return {
+    negative,
+    plain,
+    spent,
+    unclear: negative.filter(({ words }) => !paidBack.test(words) && !isSale.test(words)),
+  }
 }
 
 /** Whether a credit card lists what was bought with it, and has a minus before what was paid for it. */

@@ -35,8 +35,9 @@ const isUndone = (note: string) =>
 /** In a column of their own, as people list what they have sold among what they have bought. */
 const trade = /^([买卖][入出]?|购入)$/
 
-/** "出院退" and "退房时退" beside a deposit tell when it is to come back. */
-const comesBackLater = /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2})退还?(?=\s|$)/g
+/** "出院退", "退房时退" and "搬走能拿回来" beside a deposit tell when it is to come back. */
+const comesBackLater =
+  /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2}|[能可会再]以?)(退还?|还|[退拿要]回来?)(?=\s|$)/g
 
 /** "公司报销", "用奖金买的" and "去领奖金" beside what somebody has bought tell no income, but "报销到账" does. */
 const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[买付]的$/
@@ -47,7 +48,7 @@ const isSold = /^(转手)?卖|闲鱼|转转/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签|\S{0,2}[定订]金).+|.*已(?!\S{0,2}[定订]金)(\S{0,2}[收付].+|到账)|待.+|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|扣[款费]中|^(已(?!改签|\S{0,2}[定订]金).+|.*已(?!\S{0,2}[定订]金)(\S{0,2}[收付].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)

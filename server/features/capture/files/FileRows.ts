@@ -138,8 +138,11 @@ export class FileRows {
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
     if (list.isByHand && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
-    else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile)
-      payment.bill.doubt ||= undoneIn(row, kind)
+    else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
+      const undone = undoneIn(row, kind)
+      payment.bill.doubt ||= undone
+      payment.isUndone ||= undone !== '' && kind === 'expense'
+    }
     const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'

@@ -1,3 +1,4 @@
+import { addDays } from '../../../../shared/dates'
 import { type Around, firstDayOf, spelledOut, toldIn, withMonthDigits } from '../moments'
 import type { Columns } from './columns'
 import type { Importer } from './filePayment'
@@ -23,6 +24,9 @@ function spanOf(days: string[]): number {
 }
 
 const longestFeast = 31 * 24 * 60 * 60 * 1000
+
+/** So many days ahead somebody may note what they are going to pay. */
+const longestPlan = 60
 
 /** When the payments of a list were. */
 export class ListDays {
@@ -51,9 +55,17 @@ export class ListDays {
     // "1月5日" of a whole year isn't that of the new one.
     if (isInTurn(written.map((day) => day.slice(5))) && !isInTurn(written))
       this.around = { ...this.around, today: lastDayBefore(importer.today) }
+    else if (!isInTurn(written)) this.withPlans(rows)
     const order = stepsOf(this.daysOf(rows)).reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
+  }
+
+  /** "1.16" below "12.28" and "1.2" is still to come: nobody goes back by a year in the midst of a list. */
+  private withPlans(rows: string[][]): void {
+    const { around } = this
+    this.around = { ...around, today: addDays(around.today, longestPlan) }
+    if (!isInTurn(this.daysOf(rows))) this.around = around
   }
 
   /** What stands in the column of days is one. */

@@ -1206,6 +1206,33 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['2026-12-22 00:00:00 8800', '2026-12-19 00:00:00 -32000'],
     ['2笔已全额退款（方向盘、耳机）'],
   ],
+  [
+    'what sending things has cost on top of their price',
+    '日期,东西,货款,邮费,一共\n2026-12-09,花瓶,88,15,103\n2026-12-02,陶碗,60,12,72',
+    ['2026-12-09 00:00:00 -10300', '2026-12-02 00:00:00 -7200'],
+    [],
+  ],
+  [
+    'what a move has cost and is going to, and what was sold for it',
+    '日期,项目,金额,备注\n12.27,卖书桌,-180,\n12.28,押金,3000,退房能拿回来\n1.2,卖废纸,-36,\n1.16,保洁,200,',
+    [
+      ...['2027-01-16 00:00:00 -20000', '2027-01-02 00:00:00 3600'],
+      ...['2026-12-28 00:00:00 -300000', '2026-12-27 00:00:00 18000'],
+    ],
+    [],
+  ],
+  [
+    'among what was spent the money that has come back',
+    '日期,东西,花了\n2026-12-07,京东退款,99\n2026-12-01,面,20',
+    ['2026-12-07 00:00:00 9900', '2026-12-01 00:00:00 -2000'],
+    [],
+  ],
+  [
+    'of a purchase that it was given back, and in another row the money for it',
+    '日期,收支类型,金额,类别,备注\n2026-12-07,收入,99,退款,京东退款\n2026-12-05,支出,99,数码,键鼠，退了\n2026-12-01,支出,20,餐饮,面',
+    ['2026-12-01 00:00:00 -2000'],
+    ['1笔已全额退款（键鼠，退了）'],
+  ],
 ])('a list kept by hand may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
 })

@@ -33,6 +33,9 @@ const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?
 
 const longestRemark = 200
 
+/** "《茶馆》" is a book where books are sold, and a play in a theatre. */
+const isTitle = /^《[^《》]+》(?=\s|$)/
+
 /** What a restaurant is called tells more of a meal. */
 const isFood = /^(蔬菜|零食|餐饮)$/
 
@@ -133,6 +136,7 @@ function wordsIn(
   return [
     [ofTitles.test(columns.kindOfGoods) ? columns.kindOfGoods : ''],
     [appOf(party)],
+    isTitle.test(called) ? [party, cell('summary')] : [],
     // "夸克网盘" is no plate.
     [!row.isOfApp && told.includes(called) ? called : ''],
     // "防晒" in a tent's long title tells less.

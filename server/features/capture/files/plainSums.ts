@@ -50,18 +50,31 @@ export function withPlainSides(rows: string[][]): string[][] {
 /** Not "优惠后", which was paid. */
 const isOff = /^(?!.*[后实]).*(优惠|打折|折扣|折让|券|红包|减|省|便宜|抵|补贴|促销)/
 
-/** Where something came off a price, what was left of it was paid, whatever that is called. */
+/** "运费" and "打包费" beside the price of what was sent, but no insurance of that. */
+const isOnTop = /^\S{0,2}([运邮]|快递|配送|派送|包装|打包|餐盒)费(?!险)/
+/** Whoever sells something pays its way out of the price. */
+const isLeftOfSale = /到手|到账|实[收得]|[净赚剩]/
+
+/** Where something came off a price or on top of it, what that made was paid, whatever it is called. */
 export function withPaidPrice(rows: string[][]): string[][] {
-  const start = rows.findIndex((row) => mayBeHead(row) && row.some((cell) => isOff.test(cell)))
+  const isBeside = (cell: string) => isOff.test(cell) || isOnTop.test(cell)
+  const start = rows.findIndex((row) => mayBeHead(row) && row.some(isBeside))
   const head = rows[start] ?? []
   const listed = rows.slice(start + 1, start + mostRows).filter((row) => row.filter(Boolean).length > 2)
-  const offs = head.flatMap((cell, place) => (isOff.test(cell) ? [place] : []))
-  const offIn = (row: string[]) => offs.reduce((sum, place) => sum + Math.abs(centsAt(row, place)), 0)
-  if (start < 0 || !listed.some(offIn) || plainHeads(head).includes('实付金额')) return rows
-  const isLeftOf = (price: number, paid: number) =>
-    listed.every((row) => centsAt(row, paid) > 0 && centsAt(row, paid) === centsAt(row, price) - offIn(row))
-  const others = head.flatMap((_, place) => (offs.includes(place) ? [] : [place]))
-  const paid = others.find((place) => others.some((price) => isLeftOf(price, place))) ?? -1
+  const asides = head.flatMap((cell, place) => (isBeside(cell) ? [place] : []))
+  const changeIn = (row: string[]) =>
+    asides.reduce(
+      (sum, place) => sum + Math.abs(centsAt(row, place)) * (isOff.test(head[place] ?? '') ? -1 : 1),
+      0,
+    )
+  if (start < 0 || !listed.some(changeIn) || plainHeads(head).includes('实付金额')) return rows
+  const isPaidFor = (price: number, paid: number) =>
+    !isLeftOfSale.test(head[price] ?? '') &&
+    listed.every(
+      (row) => centsAt(row, paid) > 0 && centsAt(row, paid) === centsAt(row, price) + changeIn(row),
+    )
+  const others = head.flatMap((_, place) => (asides.includes(place) ? [] : [place]))
+  const paid = others.find((place) => others.some((price) => isPaidFor(price, place))) ?? -1
   return paid < 0 ? rows : rows.with(start, head.with(paid, '实付金额'))
 }
 

@@ -268,7 +268,9 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
     alike?.find((one) => one.what === 'bill' && fits(one)) ||
     alike?.find(fits) ||
     beginningOf(called(refund), byCall, (one) => one.what === 'bill' && fits(one)) ||
-    byAmount.get(amount)?.find((one) => isShorter(called(refund), called(one)) && fits(one)) ||
+    byAmount
+      .get(amount)
+      ?.find((one) => (one.isUndone || isShorter(called(refund), called(one))) && fits(one)) ||
     (refund.party && !nameOf(refund)
       ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
       : undefined)

@@ -52,12 +52,12 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
 /** All of it, as its own row tells. */
 export function isBack(list: BillList, cell: Cell, kind: Kind | null): boolean {
   // Of a purchase that counts no more, as much has come back as was paid.
-  const paid = moneyOf(cell('amount'))?.cents
+  const paid = moneyOf(cell('amount'))?.cents ?? 0
   const isUndone =
     (list.isPaymentApp || list.columns.namesRefunds) &&
     kind !== 'income' &&
     !isRefund.test(cell('goods')) &&
-    paid !== undefined &&
+    paid > 0 &&
     moneyOf(cell('refunded'))?.cents === paid
   return isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
 }
