@@ -236,7 +236,10 @@ export class BillList {
       ]
     if (this.columns.hasSides)
       return kinds
-        .map(([kind]) => ({ kind, text: this.sumOf(row, this.columns.cell(row, kind)) }))
+        .map(([side]) => {
+          const text = this.sumOf(row, this.columns.cell(row, side))
+          return { kind: this.isBackAmongCosts(row, text) ? ('income' as const) : side, text }
+        })
         .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
     // Some write behind it what has come back.
     const text = this.sumOf(row, this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, ''))
@@ -272,6 +275,12 @@ export class BillList {
     // Of a payment app: own money.
     const isNeither = this.isPaymentApp && this.signs.areMixed && money?.sign === 0
     return [{ kind: isNeither ? null : this.kindBySign(row, money), text }]
+  }
+
+  /** "京东退款" where a list has a column for nothing but what was spent. */
+  private isBackAmongCosts(row: string[], sum: string): boolean {
+    const { columns } = this
+    return !columns.has('income') && isRefund.test(columns.cell(row, 'goods')) && moneyOf(sum)?.sign !== -1
   }
 
   /** Below the payments of a bank words and numbers tell other things. */

@@ -160,14 +160,6 @@ function findSides(heads: string[], places: Places): void {
     (heads.filter(Boolean).length > 3 || /^[赢赚]/.test(heads[came] ?? ''))
   )
     Object.assign(places, { amount: -1, income: came, expense: gone })
-  // Among what was spent may stand what has come back of it.
-  if (
-    places.income < 0 &&
-    places.kind < 0 &&
-    places.balance < 0 &&
-    [-1, places.expense].includes(places.amount)
-  )
-    Object.assign(places, { amount: places.expense, expense: -1 })
 }
 
 function findOnlyAmount(heads: string[], places: Places): void {
