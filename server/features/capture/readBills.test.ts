@@ -3744,3 +3744,17 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     bills,
   )
 })
+
+test.each([
+  ['工资卡 尾号0926|2026年12月', true],
+  ['信用卡 尾号0926|还款日12月24日', undefined],
+  ['账单|2026年12月', undefined],
+])('a bank lists what people have sent each other, also without balances: %s', (title, isOfAccount) => {
+  const blocks = [title, '王小本 -2,300.00|12月房租 12-15 12:20', '海底捞 -286.00|消费 12-14 22:06']
+  const [sent] = readBills(
+    blocks.map((block) => block.split('|')),
+    '2027-01-03',
+    yuan,
+  )
+  expect(sent?.isOfAccount).toBe(isOfAccount)
+})

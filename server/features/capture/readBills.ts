@@ -36,6 +36,9 @@ import { hasAmount } from './screenWords'
 const ofIncomes =
   /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
+/** Some banks show no balances. */
+const ofAccount = /(储蓄|工资|借记)卡|一卡通|活期(?!宝)/
+
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut, cutBelow, titles, hidesName } = new ListReader(blocks, today)
@@ -78,6 +81,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     kind: titles.some((line) => /^收到的?红包/.test(line)) ? '红包' : '',
     marksIncomes: payments.some(({ money }) => money.sign > 0),
     half: isHalf ? last : undefined,
+    isOfAccount: !isOfCredit && titles.some((line) => ofAccount.test(line)),
     held: currencyOfTitle(titles.join(' ')),
   }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
@@ -220,6 +224,8 @@ interface List {
   owner: string
   incomes: Payment[]
   expenses: Payment[]
+  /** A bank lists what has gone from it, and what has come. */
+  isOfAccount: boolean
   /** The edge has cut it. */
   half: Payment | undefined
   today: string
@@ -291,7 +297,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
     ...(kind && { category: kind }),
     lines,
-    ...(payment.balance !== null && { isOfAccount: true }),
+    ...((payment.balance !== null || list.isOfAccount) && { isOfAccount: true }),
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
     doubt: what === 'bill' && !day ? '日期不明' : doubt,

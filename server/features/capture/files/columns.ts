@@ -81,9 +81,9 @@ export class Columns {
   readonly namesPayees: boolean
   /** Of what a car has cost there. */
   readonly isOfRoads: boolean
-  /** Of a loan. */
+  /** Of what was lent or bought on credit. */
   readonly listsRepayments: boolean
-  /** Of a loan too, with what each has for its interest. */
+  /** Of a loan, with what each has for its interest. */
   readonly listsInstalments: boolean
   /** Where each was paid, which may be no more than a city. */
   readonly namesPlaces: boolean
@@ -168,8 +168,8 @@ export class Columns {
         (head) => isReceiver.test(head) || /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head),
       )
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
-    this.listsRepayments = /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
+    this.listsRepayments = !this.listsInstalments && /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
     this.namesWhere = /^[在去]?(哪|谁家)[儿里]?\S{0,2}$|^地[点方]$/.test(heads[places.goods] ?? '')
     this.listsClaims = heads.includes('已报销')

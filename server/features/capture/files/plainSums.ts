@@ -50,10 +50,10 @@ export function withPlainSides(rows: string[][]): string[][] {
 /** Not "优惠后", which was paid. */
 const isOff = /^(?!.*[后实]).*(优惠|打折|折扣|折让|券|红包|减|省|便宜|抵|补贴|促销)/
 
-/** "运费" and "打包费" beside the price of what was sent, but no insurance of that. */
-const isOnTop = /^\S{0,2}([运邮]|快递|配送|派送|包装|打包|餐盒)费(?!险)/
-/** Whoever sells something pays its way out of the price. */
-const isLeftOfSale = /到手|到账|实[收得]|[净赚剩]/
+/** "运费" and "打包费" beside the price of what was sent, but no insurance of that, and what a ticket or a room has cost besides. */
+const isOnTop = /^\S{0,2}([运邮]|快递|配送|派送|包装|打包|餐盒|服务|税)费(?!险)/
+/** Whoever sells something pays for it out of the price. */
+const isLeftOfSale = /到手|到账|结算|[收净赚剩得]/
 
 /** Where something came off a price or on top of it, what that made was paid, whatever it is called. */
 export function withPaidPrice(rows: string[][]): string[][] {
