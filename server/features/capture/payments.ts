@@ -170,16 +170,13 @@ const whenPaid =
   /(?<=^|\s)[^\s，,。]{1,5}?(?<![了掉到回])(([之以]前|前(?![任台妻夫男女年天几面]))(?!的)|的?时候)/g
 export const withoutWhen = (text: string) => text.replace(whenPaid, '')
 /** A minus before it tells no more than one before what has come back. */
-export const wasSold = /(?:^|\s)转?卖(?![场家萌])/
+export const wasSold = /(?:^|\s)(?:闲鱼|转转)?转?卖(?![场家萌])/
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款(?!返现|奖励|立减)|\b(re)?payment/i
 const paidBack = new RegExp(
   `${cardPayment.source}|退\\s?款|退货|退了|退\\S?[押定]金|退[费票卡]|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund|${wasSold.source}`,
   'i',
 )
-
-/** "卖书桌" and "闲鱼卖书架": whatever stands before the sum, it has come. */
-export const isSale = /(^|\s)(闲鱼|转转)?(转手)?卖(?![场家萌])/
 
 /** Accounts call it the payment of a credit card. */
 const ownPayment = /(?<!(信用卡|花呗|借呗|白条|贷).{0,4})还款/
@@ -191,12 +188,7 @@ type Signed = { sign: number; words: string }[]
 function bySign(list: Signed) {
   const [negative, plain] = [list.filter(({ sign }) => sign < 0), list.filter(({ sign }) => sign === 0)]
   const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
-  return {
-    negative,
-    plain,
-    spent,
-    unclear: negative.filter(({ words }) => !paidBack.test(words) && !isSale.test(words)),
-  }
+  return { negative, plain, spent, unclear: negative.filter(({ words }) => !paidBack.test(words)) }
 }
 
 /** Whether a credit card lists what was bought with it, and has a minus before what was paid for it. */

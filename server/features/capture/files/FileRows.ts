@@ -159,7 +159,7 @@ export class FileRows {
     if (isBack) {
       const back = moneyBack(payment, money.cents)
       // Among costs "卖车" has a minus, too.
-      const isSold = back.bill.flow_type === 'income' && list.isByHand && wasSold.test(cell('goods'))
+      const isSold = back.bill.flow_type === 'income' && !list.isPaymentApp && wasSold.test(cell('goods'))
       return [isSold ? { ...back, bill: { ...back.bill, categories: [] } } : this.checkedGain(back)]
     }
     // Some write no more than that an office has paid it.

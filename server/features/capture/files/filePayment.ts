@@ -1,7 +1,7 @@
 import type { Currency } from '../../match/currencies'
 import type { Sent } from '../keptByThem'
 import { moneyOf } from '../money'
-import { isSale, type Reason } from '../payments'
+import type { Reason } from '../payments'
 
 export type Kind = 'income' | 'expense'
 
@@ -71,13 +71,12 @@ export interface Payment {
   isNoted?: boolean
 }
 
-/** Beside the purchase, or in place of a negative one, which may have been sold. */
+/** Beside the purchase, or in place of a negative one. */
 export function moneyBack(payment: Payment, amount: number): Payment {
   const { bill } = payment
   const isIncome = bill.flow_type === 'expense'
   const flow_type = isIncome ? 'income' : 'expense'
-  const others = bill.categories.filter((name) => name !== '退款')
-  const categories = isIncome && !isSale.test(bill.remark) ? ['退款'] : others
+  const categories = isIncome ? ['退款'] : bill.categories.filter((name) => name !== '退款')
   return { ...payment, bill: { ...bill, flow_type, amount, categories } }
 }
 
