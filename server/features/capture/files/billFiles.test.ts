@@ -224,6 +224,14 @@ test.each([
   expect(await read(file)).toMatchObject({ code: expect.any(Number), data: null, msg })
 })
 
+test('what stands between commas may end with numbers, as notes do', async () => {
+  const rows = ['星巴克2,拿铁大杯16', '便利店3,饭团12'].map(
+    (what, day) => `2026-12-0${day + 1},${what},支出,9.10,M1`,
+  )
+  const { data } = await read(['日期,交易对方,商品,收/支,金额,订单号', ...rows].join('\n'))
+  expect(data).toMatchObject({ expense: 1820, expense_count: 2 })
+})
+
 test('a cell may hold commas, line breaks and quotes', async () => {
   const { data } = await read(
     csv('2026/1/5 9:07,支出,"¥1,234.50",餐饮,"a,\n""b"""', '2026年1月4日,收入,-3,,"c" d'),

@@ -100,8 +100,18 @@ function amountsInCells(head: string[], rows: string[][]): Amounts | null {
   const all = head.flatMap((_, place) => (isNoted(place) ? [place] : []))
   const named = all.filter((place) => !hasNotes.test(head[place] ?? ''))
   const places = named.length > 0 ? named : all
+  const notedIn = (row: string[]) =>
+    places
+      .flatMap((place) => thingsOfNote(row[place] ?? ''))
+      .reduce((sum, { amount }) => sum + (moneyOf(amount)?.cents ?? 0), 0)
+  // "金额" may be the sum of what is noted, or what was paid for "拿铁2".
+  const isSumOfNotes = (place: number) =>
+    listed.every((row) => !row[place] || moneyOf(row[place])?.cents === notedIn(row))
   const hasAmounts = head.some(
-    (cell, place) => place !== day && !isNoThing.test(cell) && cellsAt(place).some((text) => moneyOf(text)),
+    (cell, place) =>
+      place !== day &&
+      cellsAt(place).some((text) => moneyOf(text)) &&
+      (cell === '金额' ? !isSumOfNotes(place) : !isNoThing.test(cell)),
   )
   const things = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
   const known = things.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))

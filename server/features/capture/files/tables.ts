@@ -279,13 +279,12 @@ const isPart = /^(项目|内容|摘要|用途|来源|事项|明细|说明|金额
 /** "项目" and "金额" may stand below "收入" and once more below "支出", or what money comes from and goes for. */
 function withParts(rows: string[][]): string[][] {
   const upper = rows.findIndex((row, index) => {
+    if (row.filter((cell) => isSide.test(cell)).length < 2) return false
     const below = (rows[index + 1] ?? []).filter(Boolean)
     const areParts =
       below.filter((cell) => cell === '金额').length > 1 && below.every((cell) => isPart.test(cell))
     const areThings = below.filter(knowsThing).length > 2 && !rows[index + 1]?.[0]
-    return (
-      row.filter((cell) => isSide.test(cell)).length > 1 && (areParts || areThings) && !below.some(moneyOf)
-    )
+    return (areParts || areThings) && !below.some(moneyOf)
   })
   if (upper < 0) return rows
   const [above = [], parts = []] = rows.slice(upper, upper + 2)
