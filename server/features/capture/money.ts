@@ -29,8 +29,9 @@ const last = new RegExp(`${amount}$`)
 /** Gaps may be anywhere in an amount: to look for it in a long one would take minutes. */
 const withoutGaps = (text: string) => text.replace(/\s{4,}/g, ' ')
 
-/** Nothing for a text that is more than an amount. */
+/** Nothing for a text that is more than an amount, as most are that it is asked for. */
 export function moneyOf(given: string): Money | null {
+  if (!/\d/.test(given) && !inWords.test(given.trim())) return null
   const text = withoutGaps(given)
   const parts = sum.test(text) ? text.split(/[+＋]/) : [text]
   const all = parts.map((part) => moneyIn(whole.exec(byHand(part.trim()))))

@@ -67,7 +67,7 @@ export function billFileRoutes(api: Api): void {
   const readers = [
     // The usual ones, which take a second at most, wait for no large ones, nor for what takes long.
     readerFor({ largest: 0.4 * megabyte, mostUnpacked: 8 * megabyte }, { longest: 3000, atOnce: 2 }),
-    readerFor({ largest: largestFile, mostUnpacked: 64 * megabyte }, { longest: 15_000, isPatient: true }),
+    readerFor({ largest: largestFile, mostUnpacked: 64 * megabyte }, { longest: 20_000, isPatient: true }),
   ]
 
   async function readFile(

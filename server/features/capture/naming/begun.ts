@@ -11,7 +11,7 @@ const isSaid = ({ from, kind, text }: Word) =>
 const isSingle = ({ kind, text }: Word) => kind === 'other' && /^\p{Script=Han}$/u.test(text)
 const mayEndAlone = /[半坏断漏破碎裂丢掉响亮总姐哥叔姨婶嫂上里边旁后前]/
 /** "两瓶", "买了" and "的" go on, but "没声音了" and "跟晨晨" don't. */
-function goesOn(words: Word[]): boolean {
+function goesOn(words: readonly Word[]): boolean {
   const [before, last, word] = [words.at(-3), words.at(-2), words.at(-1)]
   if (!word) return true
   const isName = last && isSingle(last) && /^[、和跟与给找约请陪]$/.test(before?.text ?? '')
@@ -28,7 +28,7 @@ const isHalf = (word: Word, next: Word | undefined) =>
   (/^[了的过着们]/.test(next.text) || (word.kind === 'other' && (isSingle(next) || isBought(next))))
 
 /** "从押金" of "从押金里扣的", but "分给邻居" is whole. */
-function isOpen(words: Word[]): boolean {
+function isOpen(words: readonly Word[]): boolean {
   const place = words.findLastIndex(({ text }) => /^[把被从替给]$/.test(text))
   const behind = words.slice(place + 1)
   const said = behind.slice(behind.findLastIndex(({ text }) => text === '的') + 1)
@@ -41,7 +41,7 @@ function isOpen(words: Word[]): boolean {
 }
 
 /** The longest beginning of a sentence that ends where something was said. */
-function beginning(whole: string, words: Word[], least: number): string {
+function beginning(whole: string, words: readonly Word[], least: number): string {
   const last = words.findLast(
     (word, place) =>
       word.to >= least &&
@@ -75,9 +75,9 @@ const isBeside = /^(旁边|附近|门口|对面|隔壁|[里外旁])$/
 
 /** A sentence's words around a name that was found in it. */
 interface Found {
-  before: Word[]
-  within: Word[]
-  behind: Word[]
+  before: readonly Word[]
+  within: readonly Word[]
+  behind: readonly Word[]
 }
 
 function tellsNothing(name: string, { before, within, behind }: Found): boolean {

@@ -62,7 +62,7 @@ function cluesOfShape(width: number, endsWithThing: boolean, isFirst: boolean, r
 }
 
 /** How a text tells of a payment: "昨天买了双跑鞋", "安踏跑鞋男透气" or "人民路跑鞋店". */
-function mannerOf(words: Word[]): 'said' | 'sold' | 'named' {
+function mannerOf(words: readonly Word[]): 'said' | 'sold' | 'named' {
   const kinds = words.map(({ kind }) => kind)
   // "来来超级市场"
   const said = new Set(words.filter(({ kind }) => kind === 'deed' || kind === 'link').map(({ text }) => text))
@@ -213,7 +213,7 @@ const saysHow = ({ kind, text }: Word) =>
   ['trait', 'count', 'link'].includes(kind) || !/\p{Script=Han}|\p{L}{2}/u.test(text)
 
 /** "羊蝎子他们很喜欢" */
-const goesOn = (words: Word[]) =>
+const goesOn = (words: readonly Word[]) =>
   words
     .slice(words.findIndex(isThing))
     .some(({ kind, text }) => kind === 'deed' || (kind === 'link' && !joins.test(text))) &&
@@ -235,7 +235,7 @@ const isHalfWord = (last: Word | undefined, { kind, text }: Word, next: Word | u
   !lastSigns.has(text)
 
 const soundest = 2
-function soundnessOf(words: Word[], isLast: boolean): number {
+function soundnessOf(words: readonly Word[], isLast: boolean): number {
   const [first, last] = [words[0]?.kind ?? '', words.at(-1)?.kind ?? '']
   const isSound =
     !goesOn(words) &&

@@ -196,7 +196,7 @@ export function shortened(text: string): string {
 }
 
 /** "盒马" of "深圳盒马网络科技有限公司" */
-const fromKnownSeller = (words: Word[]) => {
+const fromKnownSeller = (words: readonly Word[]) => {
   const place = words.findIndex(({ kind, text }) => kind === 'shop' || (kind === 'maker' && text.length > 2))
   return place < 0 ? [] : words.slice(place)
 }

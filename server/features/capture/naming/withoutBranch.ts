@@ -8,7 +8,7 @@ export const isOfShop = ({ kind }: Word) =>
 const isSaid = ({ kind }: Word) => kind === 'deed' || kind === 'link'
 
 /** Where "龙津东路" begins, also where it falls apart into single signs. */
-function roadIn(words: Word[]): number {
+function roadIn(words: readonly Word[]): number {
   const road = words.findIndex(({ text }, place) => place > 1 && isRoad.test(text))
   let from = road - 1
   const isSingle = (place: number) => words[place]?.text.length === 1
@@ -23,7 +23,7 @@ function roadIn(words: Word[]): number {
 
 const endsShop = /^[馆坊社铺轩阁庄斋店城园堂楼]$/
 /** "下沙" behind "跳跳蹦床公园" is in no dictionary. */
-function withoutRest(shop: Word[]): Word[] {
+function withoutRest(shop: readonly Word[]): readonly Word[] {
   const end = shop.findLastIndex((word) => isOfShop(word) || endsShop.test(word.text)) + 1
   const isRest = ({ kind, text }: Word) =>
     kind === 'other' && /^(?![记家屋居吧行会院所部])\p{Script=Han}$/u.test(text)

@@ -1,3 +1,4 @@
+import { remembered } from '../../../core/Latest'
 import { categoryOfThing } from '../../../core/things'
 import { fits } from './width'
 import { areParts, countWords, foodWords, type WordKind, wordKinds } from './words'
@@ -39,8 +40,8 @@ const isOrMayBeThing = isOneOf('thing', 'stuff', 'class', 'service', 'trait', 'o
 export const isBought = isOneOf('thing', 'stuff')
 const isPlain = isOneOf('deed', 'count', 'link', 'other')
 
-/** A text's words: those that are known, and what lies between them. */
-export function wordsIn(text: string): Word[] {
+/** A text's words: those that are known, and what lies between them. Of each payment the same texts are asked for often. */
+export const wordsIn = remembered<readonly Word[]>((text) => {
   const lower = text.toLowerCase()
   const isOfMachine = ofMachines.test(text)
   const kindOf = (word: string) =>
@@ -87,7 +88,7 @@ export function wordsIn(text: string): Word[] {
       ? { ...word, kind: 'count' }
       : word,
   )
-}
+})
 
 /** "鸡肉" of "鸡肉配方成猫粮" */
 const isFilling = /^(配方|口味|味|风味|馅|夹心)/
@@ -96,7 +97,7 @@ const isFilling = /^(配方|口味|味|风味|馅|夹心)/
 const isWorn = (word: Word) => categoryOfThing.get(word.text) === '服饰'
 
 /** The word that tells what was bought: "饼" of "玫瑰鲜花饼", "底料" of "番茄 火锅底料", and the first of several. */
-export const mainThing = (words: Word[]) =>
+export const mainThing = (words: readonly Word[]) =>
   words.find((word, place) => {
     const next = words[place + 1]
     const after = next?.text === ' ' && foodWords.has(word.text) ? words[place + 2] : next
