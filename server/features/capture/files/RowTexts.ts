@@ -170,9 +170,13 @@ export class RowTexts {
   private journeyIn(): string {
     const [from, to] = [this.cell('from'), this.cell('to')]
     const bothEnds = [from, to].filter(Boolean).join('-')
-    // Where it went tells more than half of that. At the end of a road "西站" is no railway station.
-    const goal = this.list.columns.isOfRoads && to ? `过路费 ${to}` : to
-    return bothEnds.length > longestName ? goal || bothEnds : bothEnds
+    if (bothEnds.length <= longestName) return bothEnds
+    // At the end of a road "西站" is no railway station, and "康福养老院" alone would be paid for something else there.
+    const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
+    const isRide = this.cell('remark') === '' && fits(`${ride} ${to}`)
+    const how = this.list.columns.isOfRoads ? '过路费' : isRide ? ride : ''
+    // Where it went tells more than half of that.
+    return to ? `${how} ${to}`.trim() : bothEnds
   }
 
   /** Whom a bank names, where that tells anything. */

@@ -67,7 +67,7 @@ export const names = {
   afterSale: all('售后状态 退款状态 售后'),
   /** Of moving own money. */
   fee: all('服务费 手续费'),
-  refunded: all('成功退款 退款金额 退款 退款到账 退了多少 已报销 报销金额'),
+  refunded: all('成功退款 退款金额 退款 应退票款 退票金额 退款到账 退了多少 已报销 报销金额'),
   refundedTime: all('退款日期 退款时间 退货日期 退回日期 报销日期'),
   order: all('交易订单号 交易单号 交易号 订单编号 订单号'),
   shopOrder: all('商家订单号 商户单号 商户订单号 商家单号'),

@@ -92,6 +92,8 @@ export const headOf = (cell: string): string =>
 /** Who has given something stands beside how much it was, and what was earned beside what it has cost. */
 const withGains = (heads: string[]) =>
   heads.map((head) => {
+    // Beside "花在哪" they have paid for it.
+    if (head === '谁给的' && heads.some((other) => /^(花[在的了]|买|用[在途])/.test(other))) return '谁付的'
     if (heads.includes('谁给的') && /^给了?多少钱?$/.test(head)) return '收到'
     // Beside what one has given, but not beside what has come before.
     if (

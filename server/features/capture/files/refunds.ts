@@ -198,12 +198,21 @@ export function listedOnce(payments: Payment[]): Payment[] {
     !isNoted && bill.flow_type === 'income' && bill.words.some((text) => text.includes('报销'))
   const claims = new Set(payments.filter(isClaim).map(({ bill }) => bill.amount))
   const paidTogether = notedBefore(payments, isClaim)
+  // "退差价" of a shop: what a customer got back may be noted beside the sale as well.
+  const givenBack = new Set(
+    payments
+      .filter(
+        ({ isNoted, bill, goods }) => !isNoted && bill.flow_type === 'expense' && goods.startsWith('退'),
+      )
+      .map(({ bill }) => bill.amount),
+  )
   return payments.filter(
     (payment) =>
       !payment.isNoted ||
       !(
         keysOf(payment).some((key) => listed.has(key)) ||
         claims.has(payment.bill.amount) ||
+        (payment.bill.flow_type === 'expense' && givenBack.has(payment.bill.amount)) ||
         paidTogether.has(payment)
       ),
   )
