@@ -67,18 +67,19 @@ export class VaultStatusPoller {
 
   private resume(): void {
     if (this.isFinished || this.timer) return
-    if (this.hasGivenUp) return void this.askStatus()
     this.log.info('App 回到前台，恢复轮询')
     this.pollCount = 0
     this.timer = setInterval(() => this.poll(), pollEvery)
-    showLoadingDialog()
+    // Whoever has been told so doesn't wait any more.
+    if (this.hasGivenUp) void this.askStatus()
+    else showLoadingDialog()
   }
 
   private pause(): void {
     if (!this.timer) return
     clearInterval(this.timer)
     this.timer = null
-    dismissLoadingDialog()
+    if (!this.hasGivenUp) dismissLoadingDialog()
   }
 
   private poll(): void {
@@ -104,9 +105,9 @@ export class VaultStatusPoller {
 
   /** It may be confirmed all the same, or have been. */
   private giveUp(): void {
-    this.hasGivenUp = true
-    this.outcome.onFailure(this.isReached ? '轮询超时，结束' : '网络错误，请稍后再试')
+    if (!this.hasGivenUp) this.outcome.onFailure(this.isReached ? '轮询超时，结束' : '网络错误，请稍后再试')
     this.pause()
+    this.hasGivenUp = true
   }
 
   private succeed(): void {

@@ -162,15 +162,20 @@ describe('what Alipay has confirmed after nobody waited any more', () => {
     return { form, status, asked }
   }
 
-  test('shows at the next return', async () => {
-    const { form, status } = await aPlanGivenUp()
-    await leave(true)
-    status.mockReturnValue({ status: 3 })
-    await leave(false)
-    await second()
-    expect(told().at(-1)).toBe('创建成功')
-    form.disposeViewModel()
-  })
+  test.each(['before', 'after'])(
+    'shows at the next return, also where it is known just %s that',
+    async (when) => {
+      const { form, status } = await aPlanGivenUp()
+      await leave(true)
+      if (when === 'before') status.mockReturnValue({ status: 3 })
+      await leave(false)
+      if (when === 'after') await second()
+      status.mockReturnValue({ status: 3 })
+      await second()
+      expect(told().at(-1)).toBe('创建成功')
+      form.disposeViewModel()
+    },
+  )
 
   test('is not asked for once more; what is still open is', async () => {
     const { form, status, asked } = await aPlanGivenUp()
