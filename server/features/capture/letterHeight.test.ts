@@ -15,6 +15,8 @@ test('how high letters show, below the edge of a bar or a line across the pictur
   const stroke = (x: number) => x % 20 > 14
   const whole = picture((x, y) => stroke(x) && y > 4 && y < 26, [20, 255])
   expect(letterHeight(whole, place)).toBe(21)
+  const dotted = picture((x, y) => (x < 2 || x === 30) && y > 4 && y < 26, [20, 255])
+  expect(letterHeight(dotted, place)).toBe(21)
   const half = picture((x, y) => (stroke(x) && y > 4 && y < 16) || y < 2, [240, 20])
   expect(letterHeight(half, place)).toBe(11)
 })

@@ -7,6 +7,8 @@ const contrast = 60
 const widest = 0.9
 /** Pixels: strokes are wider. */
 const step = 2
+/** Columns in which the colour behind the letters is looked for. */
+const samples = 9
 
 /** How high the letters of a line show, in pixels. */
 export function letterHeight(
@@ -20,9 +22,14 @@ export function letterHeight(
     (_, row) => (first + row) * info.width,
   )
   const partAt = (row: number, x: number, part: number) => data[(row + x) * info.channels + part] ?? 0
+  // At one of its ends a dot may stand, but letters leave most of a line as it was.
+  const across = Array.from(
+    { length: samples },
+    (_, place) => from + Math.floor(((to - from) * place) / samples),
+  )
   const parts = [0, 1, 2].map((part) => ({
     part,
-    ground: median(rows.map((row) => partAt(row, from, part))),
+    ground: median(rows.flatMap((row) => across.map((x) => partAt(row, x, part)))),
   }))
   const inked = rows.map((row) => {
     let ink = 0
