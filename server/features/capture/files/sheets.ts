@@ -145,13 +145,6 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
-/** Most have as many commas as the others, whatever stands between them: notes have one here and there. */
-function haveColumns(lines: string[]): boolean {
-  const counts = lines.flatMap((line) => (line.trim() ? line.split(',').length : []))
-  const usual = counts.toSorted((one, other) => one - other)[Math.floor(counts.length / 2)] ?? 0
-  return usual > 3 && counts.filter((count) => count === usual).length > counts.length / 2
-}
-
 /**
  * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
  * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1", or '1.
@@ -161,7 +154,7 @@ function rowsOfCsv(text: string): string[][] {
   const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
   const lines = text.split(/\r\n?|\n/)
-  const others = sign === ',' && !haveColumns(lines) ? (rowsOfAligned(lines) ?? rowsOfNotes(lines)) : null
+  const others = sign === ',' ? (rowsOfAligned(lines) ?? rowsOfNotes(lines)) : null
   if (others) return others
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
