@@ -70,7 +70,7 @@ export function withoutCutThing(name: string): string {
   return paidFor(cleaned(withoutTorn(shown).replace(/^退款[-－—:：]/, ''))) || name
 }
 
-/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room, as in "2026年0···". */
+/** It is read as a bracket that nothing has opened, behind one as one more or as a colon; and dots stand for what had no room, as in "2026年0···". */
 export function withoutArrow(name: string): string {
   const shown = name
     .replace(
@@ -78,7 +78,7 @@ export function withoutArrow(name: string): string {
       '',
     )
     .replace(
-      /(?<=[)）])[\s)）:：]+$|[、，,]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2}|[)）])(((股份?)?(有(限(责任)?公?)?)?|(官方)?旗舰?店?)\s*([.．·•…:：]{2,4}|…)\d?|(股份)?有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
+      /(?<=[)）])[\s)）:：]+$|(?<=^[^(（]{2,})[)）]$|[、，,]+$|([-－—][-－—\s.．·…]*|\s*[·•]{2,})$|(?<=\p{Script=Han}{2}|[)）])(((股份?)?(有(限(责任)?公?)?)?|(官方)?旗舰?店?)\s*([.．·•…:：]{2,4}|…)\d?|(股份)?有限(责任)?公?|公[.．]|(?<=\p{Script=Han}{2})(官方旗?舰?|(?<![桌国彩红锦])旗舰?))$/u,
       '',
     )
   return /[.．·•…]\d?$/.test(name) ? withoutTorn(shown) : shown

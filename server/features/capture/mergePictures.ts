@@ -115,19 +115,23 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
 
 const isMoneyBack = ({ doubt, category, amount }: ReadBill) => !doubt && category === '退款' && amount > 0
 
-/** Purchases that have come back whole in rows of their own. Of several alike it may have been any. */
+/** Purchases that have come back whole in rows of their own. Of several alike it may have been any, unless one says so. */
 function withReturned(bills: ReadBill[]): ReadBill[] {
   const refunds = bills.filter(isMoneyBack)
   const found = bills.map((bill) => {
     const later = refunds.filter(({ datetime }) => datetime >= bill.datetime)
     return bill.amount < 0 && !bill.doubt ? wholeRefundsOf(bill, later) : []
   })
+  const boughtFor = (refund: ReadBill) => {
+    const purchases = bills.filter((_, index) => found[index]?.includes(refund))
+    const told = purchases.filter(({ isBack }) => isBack)
+    return told.length > 0 ? told : purchases
+  }
   const returned = new Map<ReadBill, number>()
   for (const [index, purchase] of bills.entries()) {
     const own = found[index] ?? []
     const isWhole = own.reduce((cents, { amount }) => cents + amount, purchase.amount) === 0
-    const isSure =
-      isWhole && own.every((refund) => found.filter((some) => some.includes(refund)).length === 1)
+    const isSure = isWhole && own.every((refund) => boughtFor(refund).every((one) => one === purchase))
     const number = returned.size + 1
     if (own.length > 0 && isSure) for (const bill of [purchase, ...own]) returned.set(bill, number)
   }

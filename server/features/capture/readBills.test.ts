@@ -928,12 +928,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       ...['早餐 -9.50|12月1日08:10京东支付', '手机充值 -49.80|11月30日18:42京东支付'],
       '上海壹佰米网络科技有限公司 -67.80|11月30日18:11',
       '抖币充值 -30.00|11月29日20:20 · 零钱',
+      ...['红山温泉） -256.00|11月28日10:00', '转支斯日古楞 -200.00|11月27日08:44'],
     ],
     [
       ...['2026-12-04 20:20 -55300 12306', '2026-12-03 07:45 -800'],
       ...['2026-12-02 15:20 -1400 茶馆（西溪店）', '2026-12-01 12:20 -3560 美团支付'],
       ...['2026-12-01 08:10 -950 早餐', '2026-11-30 18:42 -4980 手机充值'],
       ...['2026-11-30 18:11 -6780 叮咚买菜', '2026-11-29 20:20 -3000 抖币充值'],
+      ...['2026-11-28 10:00 -25600 红山温泉', '2026-11-27 08:44 -20000 斯日古楞'],
     ],
   ],
   [
@@ -3357,6 +3359,8 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const undated = { ...ride, doubt: '日期不明' }
   expect(billsIn([back, ride])).toEqual([back, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([back, ride, ride])).toEqual([back, ride, ride])
+  const told = { ...ride, isBack: true }
+  expect(billsIn([back, ride, told])).toMatchObject([{ returned: 1 }, ride, { returned: 1 }])
   expect(billsIn([back, back, ride])).toEqual([back, back, ride])
   const parts = [100, 300].map((amount) => ({ ...back, amount }))
   expect(billsIn([...parts, ride])).toEqual([...parts, ride].map((bill) => ({ ...bill, returned: 1 })))

@@ -113,6 +113,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const bill = bills[index] as ReadBill
+    if (refunded === money.cents) bill.isBack = true
     return (refunded !== 0 || isBack) && bill.amount < 0 && bill.what === 'bill'
       ? [{ ...bill, what: 'noted' as const, amount: refunded === 0 ? money.cents : (refunded ?? 0) }]
       : []
