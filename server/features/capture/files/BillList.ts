@@ -403,7 +403,9 @@ export class BillList {
 
   /** "退款中" tells what becomes of an order, not that it is an income. */
   private withoutState(row: string[]): string {
-    const states = [this.columns.cell(row, 'state'), this.columns.cell(row, 'afterSale')]
+    const states = (['state', 'afterSale', 'refunded'] as const).map((column) =>
+      this.columns.cell(row, column),
+    )
     return row
       .filter((cell) => !states.includes(cell))
       .join(' ')

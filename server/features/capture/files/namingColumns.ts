@@ -156,7 +156,11 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   )
   // "送" and "收" may stand below "类型".
   const listsPresents = rows.some((row) => /^([送随回]礼?金?|给)$/.test(row[places.kind] ?? ''))
-  const heads = found.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
+  // Of a family the same few stand beside all payments.
+  const areOthers = (place: number) => thingsAt(place) > Math.max(fewestThings, rows.length / 2)
+  const heads = found.heads.map((head, place) =>
+    isAnybody.test(head) && (listsPresents || areOthers(place)) ? '姓名' : head,
+  )
   const person = heads.findIndex(
     (head, place) =>
       isPerson(heads, head) &&

@@ -11,10 +11,17 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** "原路退回" tells of money that has come back, and "已退回" of what was paid. */
 export const hasReturned = /^(原路|资金|押金|款项)?退[回还票]/
 
+/** What has become of it since: "退款" may stand above how much has come back, and above "退了50" or "全退了". */
+function sinceThen({ columns }: BillList, cell: Cell): string {
+  const told = columns.namesRefunds && !moneyOf(cell('refunded')) ? cell('refunded') : ''
+  return cell('afterSale') || told
+}
+
 /** How much of what was paid has come back, in cents, as its own row tells in one place or another. */
 export function refundedIn(list: BillList, cell: Cell, paid: number): number {
-  if (cell('refunded')) return moneyOf(cell('refunded'))?.cents ?? 0
-  const states = [cell('state'), cell('afterSale')]
+  const back = moneyOf(cell('refunded'))
+  if (back) return back.cents
+  const states = [cell('state'), sinceThen(list, cell)]
   // Payment apps list it once more.
   const noted =
     /已退款([\d.,]+)/.exec(cell('amount')) ??
@@ -41,10 +48,11 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
     const told = moneyAtEnd(text)
     return told && told.money.cents === paid?.cents ? told.before : text
   }
+  const since = sinceThen(list, cell)
   const isWhole =
-    [cell('state'), cell('afterSale')].some(
+    [cell('state'), since].some(
       (text) => wholeBack.test(withoutPaid(text)) || (paid?.cents && backIn(text, paid.cents) === paid.cents),
-    ) || cell('afterSale') === '是'
+    ) || since === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
   return !isPartBack(list, cell) && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
 }
