@@ -48,7 +48,7 @@ const misleading: [RegExp, string][] = [
   // "瑞幸咖啡(火车站店)" and "快剪（杨家湾地铁站）" sell no journeys, nor does "全季酒店济南火车站店", and
   // "家润多超市雨花店" no flowers.
   [
-    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=[(（])[^()（）]{0,30}(?:地铁|公交|火车|高铁)站(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|华润万家|屈臣氏|沃尔玛|大润发|名创优品|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})/gu,
+    /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园寓舍心路街道城区楼口山桥湾坝坪谷里巷门港河江湖]|(?<!鲜)花|高铁|万达|银泰)店(?=[)）])|(?<=[(（])[^()（）]{0,30}(?:地铁|公交|火车|高铁)站(?=[)）])|(?<=酒店|宾馆|超市|百货|商场|华润万家|屈臣氏|沃尔玛|大润发|名创优品|药房|餐厅|面馆|奶茶|咖啡|火锅|烧烤)\p{Script=Han}{2,12}店(?!\p{L})|(?<=\p{Script=Han}{2})\p{Script=Han}{2}[街路]店(?!\p{L})/gu,
     '',
   ],
   // Nor does "汉庭长沙火车站店", and fuel comes from "中石化森林动物园站".
@@ -179,7 +179,7 @@ export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !
 
 const eaten = ['咖啡', '零食', '餐饮']
 const foods = [...eaten, '水果', '蔬菜', '烟酒']
-const usedWithTools = [...foods, '服饰', '交通', '美容', '数码']
+const usedWithTools = [...foods, '服饰', '交通', '美容', '数码', '医疗']
 
 /** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
 export const areAlike = (one: string, other: string) => {
