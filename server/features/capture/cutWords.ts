@@ -5,7 +5,7 @@ import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word, widthO
 
 /** "00-0000:00" of "12-16 14:11 微信支付" */
 const momentShape = ({ text }: Word) =>
-  /(\d[\d年月日/.-]*)?\d(:\d\d){1,2}|(20\d\d年)?\d{1,2}月\d{1,2}日/
+  /(\d[\d年月日/.-]*)?\d(:\d\d){1,2}|(20\d\d年)?\d{1,2}月\d{1,2}日|^\d\d[-/]\d\d/
     .exec(text.replace(/\s/g, ''))?.[0]
     .replace(/\d/g, '0')
 
@@ -32,26 +32,46 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
   return isName || isMoment || isAmount ? word : { ...word, text: unread }
 }
 
-/** Of the width of a letter: names of which less shows are read as others, and so are the amounts beside them in the end. */
-const leastShown = { name: 0.74, amount: 0.6 }
+/** Of the width of a letter, and of the height of other amounts: of which less shows, that is read as another. */
+const leastShown = { name: 0.74, amount: 0.8 }
 
-/** A bar above the list may hide the upper part of the first name. */
+/** Of the size of its letters: less is half a line, which reads as anything. Behind a colour none are found. */
+const leastHigh = { letters: 0.9, digits: 0.75, none: 0.15 }
+
+const isLow = (word: Word) => {
+  const high = (word.letters ?? Infinity) / sizeOf(word)
+  const least = /\p{L}/u.test(word.text) ? leastHigh.letters : leastHigh.digits
+  return /[\p{L}\d].*[\p{L}\d]/u.test(word.text) && high < least && high > leastHigh.none
+}
+
+/** A bar above the list may hide the upper part of the first name, and of what stands beside it. */
 export function withoutHalfName(words: Word[]): Word[] {
   const names = words.filter(({ text, isCut }) => !isCut && /^\P{L}?\p{Script=Han}{2}\D*$/u.test(text))
   const shownOf = (word: Word) => (word.letters ?? Infinity) / (sizeOf(word) * widthOf('名'))
   const isAlike = (one: Word, other: Word) =>
-    Math.abs(one.left - other.left) < heightOf(other) / 4 && Math.abs(sizeOf(one) / sizeOf(other) - 1) < 0.15
-  const half = names.find(
-    (name) =>
-      shownOf(name) < leastShown.name &&
-      names.filter((other) => other.top > name.bottom && isAlike(name, other)).length > 1,
-  )
+    Math.abs(one.left - other.left) < heightOf(other) / 4 && Math.abs(sizeOf(one) / sizeOf(other) - 1) < 0.2
+  const [status = []] = linesOf(words)
+  const lowest = Math.max(...words.map(({ bottom }) => bottom))
+  const isAbove = (word: Word) => middle(word) < lowest / 2 && !status.includes(word)
+  const half =
+    names.find(
+      (name) =>
+        shownOf(name) < leastShown.name &&
+        names.filter((other) => other.top > name.bottom && isAlike(name, other)).length > 1,
+    ) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
   if (!half) return words
-  const isHidden = (word: Word) =>
-    word === half || (hasAmount(word.text) && Math.abs(middle(word) - middle(half)) < heightOf(half) / 2)
-  return shownOf(half) < leastShown.amount
-    ? words.filter((word) => !isHidden(word))
-    : words.map((word) => (word === half ? { ...word, text: unread } : word))
+  const line = words.filter(({ top, bottom }) => top < middle(half) && bottom > middle(half))
+  // An amount stands a little lower.
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  const usual = median(amounts.flatMap(({ letters }) => letters ?? []))
+  const isHidden = amounts.some(
+    (word) => line.includes(word) && (word.letters ?? 0) < usual * leastShown.amount,
+  )
+  // The picture before a name, or what became of an order, would pass for it.
+  const isOther = (word: Word) => line.includes(word) && (isHidden || isLow(word) || !/\d/.test(word.text))
+  return words.flatMap((word) =>
+    word === half && !isHidden ? { ...word, text: unread } : isOther(word) ? [] : word,
+  )
 }
 
 /** A bar below the list may hide the point of "88.00", and the lower half of its digits. */

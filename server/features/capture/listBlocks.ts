@@ -19,14 +19,16 @@ import {
   withWholeDays,
   withWholeNames,
 } from './screenParts'
-import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
+import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
   const all = withoutNameless(
-    withRefunds(withOtherSigns(withoutHalfAmount(withoutHalfName(words.map(plain)).map(withoutCut)))),
+    withRefunds(
+      withOtherSigns(withoutHalfAmount(withoutHalfName(withoutFloating(words.map(plain))).map(withoutCut))),
+    ),
   )
   const title = titleAmong(all)
   const transfers = transfersIn(withoutStatus(all))
@@ -78,6 +80,19 @@ function withoutButtons(words: Word[]): Word[] {
   return words.filter(
     (word) => word.text && !button.test(word.text) && !others.some((line) => line.includes(word)),
   )
+}
+
+/** A round button may lie on a list: its arrow is read as "个", and has no like below or above. */
+function withoutFloating(words: Word[]): Word[] {
+  const [start, end] = [
+    Math.min(...words.map(({ left }) => left)),
+    Math.max(...words.map(({ right }) => right)),
+  ]
+  const signs = words.filter(
+    (word) =>
+      /^(?![收支进出入付退借贷])\p{L}$/u.test(word.text) && centre(word) > start + (end - start) * 0.8,
+  )
+  return signs.length === 1 ? words.filter((word) => !signs.includes(word)) : words
 }
 
 const timeAlone = /^\d{1,2}[:：]\d{2}$/
@@ -157,9 +172,8 @@ const misread = new RegExp(Object.keys(meant).join('|'), 'g')
  * "12,680.45" with two dots, and a wide dash as "一"; the gap between two days may be lost.
  * Before an amount the dash of a name that goes on below would pass for a minus, and the end of “iCloud+” for a plus.
  */
-const plain = (word: Word): Word => ({
-  ...word,
-  text: word.text
+const plainText = (text: string) =>
+  text
     .replace(/\s+/g, ' ')
     .trim()
     .replace(/[‧∙]/g, '·')
@@ -170,6 +184,7 @@ const plain = (word: Word): Word => ({
     .replace(/^([^「『【]{2,4})[」』】]$/, '$1')
     // An arrow leads on; behind "已完成 13.90元" it may be read as half a bracket.
     .replace(/(?<=\S)\s*([>›〉]|(?<!《.*)》|(?<=(\d元|\.\d\d))(?<![(（].*)[)）])+$/, '')
+    .replace(/^([^()（）]*[(（][^()（）]*[)）])[)）]+$/, '$1')
     .replace(/^己(?=\p{Script=Han}{2}$)/u, '已')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     // A "跤" is often not seen at all.
@@ -185,14 +200,27 @@ const plain = (word: Word): Word => ({
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/(?<=\p{Script=Han})[x×](?=\d{1,2}$)/u, ' x')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
+    // "11/05 6615"
+    .replace(/^(\d{2}[-/]\d{2})(?=\d{4}$)/, '$1 ')
     .replace(/^工资(?=\p{Script=Han}{3,}(公司|集团)$)/u, '工资 ')
+    // Of whoever has paid there by code, too little has had room.
+    .replace(/(?<=^\S*二维码[收付]款)[-－—]((来自|给)\p{L}?)?\s*[.．·•:：…]*$/u, '')
     // "一卡通5512 12-15"
     .replace(/(?<=(卡通?|尾号)\d{4})(?=\d{1,2}([-/]\d{2}|月))/, ' ')
     .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}(?!\d))/g, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^(?=[\d,]+\.\d{2}\s?CR$)(\S+?)\s?CR$/, '+$1')
-    .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
-})
+    .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥')
+
+function plain(word: Word): Word {
+  const text = plainText(word.text)
+  const isShorter = text !== word.text && word.text.startsWith(text) && /\p{Script=Han}\W*$/u.test(text)
+  const part = isShorter ? widthOf(text) / widthOf(word.text) : 1
+  return { ...word, text, left: beginOf(word), right: word.left + (word.right - word.left) * part }
+}
+
+/** Behind the dot before a place where a ride has led. */
+const beginOf = (word: Word) => (/^[●○]\s*\S/.test(word.text) ? word.left + heightOf(word) * 0.8 : word.left)
 
 /** Pixels between the ends of two amounts in a column. */
 const edge = 5
@@ -314,12 +342,18 @@ function withoutHalf(lines: Word[][]): Word[][] {
     .flatMap((line) => line.flatMap((word) => (word.isCut ? [] : heightOf(word))))
   const lowest = Math.min(...whole)
   const days = lines.flat().filter(({ text }) => /^\d{1,2}( \D+)?$/.test(text))
+  /** Its box may be low or wide, as where it reaches an amount: its letters are as high as those below or above. */
+  const showsWhole = (word: Word) => {
+    const alike = lines.flat().filter((other) => other !== word && Math.abs(other.left - word.left) < edge)
+    return (word.letters ?? 0) > Math.max(...alike.map(({ letters = 0 }) => letters)) * 0.85
+  }
   const isAmongDays = (word: Word) => days.filter(({ left }) => Math.abs(left - word.left) < edge).length > 1
   const isHalf = (word: Word) =>
     (word.text !== unread && heightOf(word) < Math.min(lowest * 0.7, sizeOf(word) * 1.8)) ||
     (/^[a-z]\w$/i.test(word.text) && isAmongDays(word)) ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
-      heightOf(word) < sizeOf(word) * 1.5) ||
+      heightOf(word) < sizeOf(word) * 1.5 &&
+      !showsWhole(word)) ||
     // Capitals, as some signs read then, are almost as wide as they are high.
     (/\p{Script=Han}.*[A-Z]|[A-Z].*\p{Script=Han}/u.test(word.text) && heightOf(word) < sizeOf(word) * 1.2)
   return lines

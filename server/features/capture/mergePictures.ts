@@ -73,7 +73,14 @@ const isSame = (one: ReadBill, other: ReadBill) =>
     one.what === other.what &&
     one.amount === other.amount &&
     one.datetime === other.datetime &&
-    (one.name === other.name || hasTime(one.datetime)))
+    (isReadAs(one.name, other.name) || hasTime(one.datetime)))
+
+/** "联想电脑第3/12期" and "联想电脑 第3/12期", "优衣库" and "优衣厍" */
+function isReadAs(one: string, other: string): boolean {
+  const [own, others] = [one, other].map((name) => [...name.replace(/\s/g, '')]) as [string[], string[]]
+  const different = own.filter((sign, index) => sign !== others[index]).length
+  return own.length === others.length && different <= (own.length > 2 ? 1 : 0)
+}
 
 /**
  * What the lower edge has cut stands in another picture below the same payment, or is the first one there; what the upper

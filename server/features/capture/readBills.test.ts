@@ -2523,6 +2523,22 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ],
     ['2026-12-31 -1820 一碗面', '2026-12-29 -4580 叮当快药'],
   ],
+  [
+    'below the head of a day on which a button lies, with names that had no room above their categories',
+    [
+      ...['130 20@12月14日星期一 500:18@个', '170 20@周磊 480@+860.00', '200 20:12@10:10 一卡通5512'],
+      ...['250 20@12月12日星期六', '290 20@二维码收款-来自小··· 480@+20.00', '320 20:12@16:01'],
+    ],
+    ['2026-12-14 86000 周磊', '2026-12-12 2000 二维码收款'],
+  ],
+  [
+    'above their day and the card, whose gap is lost',
+    [
+      ...['130 20@永辉超市 480@￥96.70', '160 20:12@10/316615', '220 20@优衣库 480@￥541.58'],
+      ...['250 20:12@11/056615', '310 20@滴滴出行 480@￥30.00', '340 20:12@11/086615'],
+    ],
+    ['2026-10-31 -9670 永辉超市', '2026-11-05 -54158 优衣库', '2026-11-08 -3000 滴滴出行'],
+  ],
 ])('payments begin %s', (_, lines, bills) => {
   const words = lines.flatMap((line) => {
     const top = Number.parseInt(line, 10)
@@ -2578,7 +2594,11 @@ test('a bar above the list may hide half of the first name, and more of it with 
           bottom: top + 24,
           letters: row ? 19 : letters,
         },
-        { text: `-1${row}.00`, left: 480, right: 540, top, bottom: top + 24, letters: 15 },
+        { text: '三', left: 30, right: 54, top, bottom: top + 24, letters: 19 },
+        {
+          ...{ text: `-1${row}.00`, left: 480, right: 540, top, bottom: top + 24 },
+          letters: row ? 15 : Math.min(15, letters - 2),
+        },
         { text: `12-2${9 - row} 10:00`, left, right: 180, top: top + 30, bottom: top + 48, letters: 11 },
       ]
     })

@@ -218,6 +218,7 @@ export function withWholeNames(words: Word[]): Word[] {
     (word) =>
       nameOrRest.test(word.text) &&
       !/^([今昨前]天|周.|星期.)$/.test(word.text) &&
+      !/([.．·•]{2,}|…)$/.test(word.text) &&
       !label.test(word.text) &&
       !wayOfPaying.test(word.text) &&
       !isAnyAccount.test(word.text) &&
