@@ -40,7 +40,7 @@ export const cutRow = (datetime: string): ReadBill => ({
   isCut: true,
 })
 
-const withoutGaps = (name: string) => name.replace(/\s/g, '')
+export const withoutGaps = (name: string) => name.replace(/\s/g, '')
 
 /** Of what nobody has taken "微信红包-退款" tells only how it was sent. */
 const wayBack = /^(微信红包|转账)(?=[-－—]退款$)/

@@ -29,11 +29,19 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
   // Its name begins at the same height.
   const isBesideHalf = words.some((other) => other.isCut && other.right < word.left && !isHigh(other, 0.8))
   const isAmount = isTop && hasAmount(word.text) && isHigh(word, 0.95) && !isBesideHalf
-  return isName || isMoment || isAmount ? word : { ...word, text: unread }
+  // The box of its letters may reach an edge that they don't.
+  const letters = whole.flatMap((other) => (hasAmount(other.text) ? (other.letters ?? []) : []))
+  const usual = hasAmount(word.text)
+    ? median(letters)
+    : /\p{Script=Han}{2}/u.test(word.text)
+      ? sizeOf(word) * widthOf('名') * 0.9
+      : Infinity
+  const isWhole = (word.letters ?? 0) > usual * leastShown.whole
+  return isName || isMoment || isAmount || isWhole ? word : { ...word, text: unread }
 }
 
 /** Of the width of a letter, and of the height of other amounts: of which less shows, that is read as another. */
-const leastShown = { name: 0.74, amount: 0.8 }
+const leastShown = { name: 0.74, amount: 0.8, whole: 0.93 }
 
 /** Of the size of its letters: less is half a line, which reads as anything. Behind a colour none are found. */
 const leastHigh = { letters: 0.9, digits: 0.75, none: 0.15 }
@@ -80,10 +88,14 @@ export function withoutHalfAmount(words: Word[]): Word[] {
   const lowest = Math.max(...amounts.map(middle))
   const half = amounts.find((word) => middle(word) === lowest)
   // Small letters are as narrow as they are low.
+  const lettersOf = ({ letters = 0 }: Word) => letters
   const isHalf = [heightOf, (word: Word) => heightOf(word) / sizeOf(word)].every(
     (measure) => half && measure(half) < median(amounts.map(measure)) * 0.83,
   )
-  return isHalf ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word)) : words
+  const isWhole = half && lettersOf(half) > median(amounts.map(lettersOf)) * leastShown.whole
+  return isHalf && !isWhole
+    ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word))
+    : words
 }
 
 /** Letters reach lower than digits: at the lower edge only an amount may show whole. */

@@ -178,7 +178,7 @@ const plainText = (text: string) =>
     .trim()
     .replace(/[‧∙]/g, '·')
     .replace(/(?<=\d)：(?=\d\d)/g, ':')
-    .replace(/^[●•·○〇◎)）:：]\s*(?=\S)/, '')
+    .replace(/^[●•·○〇◎)）:：]\s*(?=\S)|^[<‹〈]$/, '')
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
     .replace(/^([^「『【]{2,4})[」』】]$/, '$1')
@@ -204,7 +204,7 @@ const plainText = (text: string) =>
     .replace(/^(\d{2}[-/]\d{2})(?=\d{4}$)/, '$1 ')
     .replace(/^工资(?=\p{Script=Han}{3,}(公司|集团)$)/u, '工资 ')
     // Of whoever has paid there by code, too little has had room.
-    .replace(/(?<=^\S*二维码[收付]款)[-－—]((来自|给)\p{L}?)?\s*[.．·•:：…]*$/u, '')
+    .replace(/(?<=^\S*二维码[收付]款)[-－—](来自|给)?(\p{L}?\s*[.．·•:：…]+)?(?=$|[-+]\d[\d,]*\.\d\d$)/u, '')
     // "一卡通5512 12-15"
     .replace(/(?<=(卡通?|尾号)\d{4})(?=\d{1,2}([-/]\d{2}|月))/, ' ')
     .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}(?!\d))/g, ',')
@@ -386,7 +386,12 @@ const noDay = /^((?![支收][出入]?$)\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
-  if (!logo || !name || !noDay.test(logo.text) || moneyAtEnd(name.text)) return line
+  if (!logo || !name || !noDay.test(logo.text)) return line
+  // Of a name that a bar hides it is all that is left.
+  const isAmongLogos = ([first]: Word[]) =>
+    first !== logo && first?.text.length === 1 && Math.abs(centre(first) - centre(logo)) < edge
+  if (moneyAtEnd(name.text))
+    return /^\p{Script=Han}$/u.test(logo.text) && lines.filter(isAmongLogos).length > 1 ? line.slice(1) : line
   // What became of a payment stands at the other side.
   if (name.left - logo.right > heightOf(name) * 2) return line
   // The amount may stand on a line between them: where that begins tells nothing.

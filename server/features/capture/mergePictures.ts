@@ -1,4 +1,4 @@
-import { isNamedAs, isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
+import { isNamedAs, isUndone, type ReadBill, wholeRefundsOf, withoutGaps } from './ReadBill'
 
 /** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(read: ReadBill[][]): ReadBill[] {
@@ -77,7 +77,7 @@ const isSame = (one: ReadBill, other: ReadBill) =>
 
 /** "联想电脑第3/12期" and "联想电脑 第3/12期", "优衣库" and "优衣厍" */
 function isReadAs(one: string, other: string): boolean {
-  const [own, others] = [one, other].map((name) => [...name.replace(/\s/g, '')]) as [string[], string[]]
+  const [own, others] = [one, other].map((name) => [...withoutGaps(name)]) as [string[], string[]]
   const different = own.filter((sign, index) => sign !== others[index]).length
   return own.length === others.length && different <= (own.length > 2 ? 1 : 0)
 }
@@ -96,12 +96,26 @@ function goesOnIn(other: ReadBill[], cut: ReadBill, all: ReadBill[]): boolean {
   return place >= 0 || (cut.name !== '' && next.name === cut.name && next.datetime <= above.datetime)
 }
 
+/** Both edges may have cut the same one: what shows less of it is left out. */
+const showsMore = (other: ReadBill, cut: ReadBill) =>
+  (other.lines ?? '').length > (cut.lines ?? '').length && isPartOf(cut, other)
+
+const isPartOf = (cut: ReadBill, other: ReadBill) => {
+  const shown = withoutGaps(other.lines ?? '')
+  return cut.name !== '' && [cut.name, cut.lines].some((own) => own && shown.includes(withoutGaps(own)))
+}
+
+/** Of the last order the edge may hide what was paid for it: only the price of one piece shows. */
+const isSameOrder = ({ lines = '' }: ReadBill, { lines: own = '' }: ReadBill) =>
+  own.length > shortestOrder && withoutGaps(lines).startsWith(withoutGaps(own))
+const shortestOrder = 12
+
 const isWhole = (other: ReadBill, cut: ReadBill) =>
-  !other.isCut &&
+  (!other.isCut || showsMore(other, cut)) &&
   (cut.what === 'cut'
     ? other.datetime.includes(cut.datetime)
-    : other.amount === cut.amount &&
-      (other.name === cut.name || cut.isTop || (cut.name !== '' && other.lines?.includes(cut.name))) &&
+    : (other.amount === cut.amount || isSameOrder(other, cut)) &&
+      (other.name === cut.name || cut.isTop || isPartOf(cut, other)) &&
       (!hasTime(cut.datetime) || other.datetime.endsWith(cut.datetime.slice(10))) &&
       (cut.doubt === '日期不明' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
 
