@@ -49,7 +49,10 @@ const leastHigh = { letters: 0.9, digits: 0.75, none: 0.15 }
 const isLow = (word: Word) => {
   const high = (word.letters ?? Infinity) / sizeOf(word)
   const least = /\p{L}/u.test(word.text) ? leastHigh.letters : leastHigh.digits
-  return /[\p{L}\d].*[\p{L}\d]/u.test(word.text) && high < least && high > leastHigh.none
+  // How wide "21" alone is tells little.
+  return (
+    /\p{L}.*[\p{L}\d]|[\p{L}\d].*\p{L}|\d.{2,}\d/u.test(word.text) && high < least && high > leastHigh.none
+  )
 }
 
 /** A bar above the list may hide the upper part of the first name, and of what stands beside it. */

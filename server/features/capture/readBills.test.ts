@@ -2532,6 +2532,21 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-14 86000 周磊', '2026-12-12 2000 二维码收款'],
   ],
   [
+    'beside their day, which was read in one with what stands beside it in large letters',
+    [
+      ...['243 28:28@21 结息 470:28@+2.08', '287 28:18@12月活期利息'],
+      ...['363 30:28@21 100:28@贷款还款 425:28@-1,286.40', '403 28:18@12月 97:18@装修贷第43期'],
+      ...['479 29:28@18 奖金 412:28@+1,200.00', '523 29:18@12月重 98:18@重庆公共交通公司'],
+      ...['715 31:28@08 98:28@转账存入 437:28@+600.00', '757 29:18@12月 92:18@罗晓蓉'],
+    ],
+    [
+      '2026-12-21 208 结息',
+      '2026-12-21 -128640 贷款还款',
+      '2026-12-18 120000 奖金',
+      '2026-12-08 60000 罗晓蓉',
+    ],
+  ],
+  [
     'above their day and the card, whose gap is lost',
     [
       ...['130 20@永辉超市 480@￥96.70', '160 20:12@10/316615', '220 20@优衣库 480@￥541.58'],
@@ -3359,6 +3374,19 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   // What stands below its kind names it in the other picture.
   const named = { ...coffee, lines: '消费 咖啡' }
   expect(mergePictures([[ride, { ...cut, name: '消费' }], [named]])).toEqual([ride, named])
+  // Both may cut it, where one shows more of it.
+  const [less, more] = ['充电宝20000', '小米充电宝20000毫安'].map((name) => ({ ...cut, name, lines: name }))
+  expect(
+    mergePictures([
+      [ride, less],
+      [ride, more],
+    ] as ReadBill[][]),
+  ).toEqual([ride, more])
+  // A gap or one sign may be read in two ways.
+  const [torn, same] = ['联想电脑 第3期', '联想电恼第3期'].map((name) => ({
+    ...{ ...coffee, name, datetime: '2027-01-02 00:00:00' },
+  }))
+  expect(mergePictures([[torn], [same]] as ReadBill[][])).toEqual([torn])
   // A refund with a row of its own needs no note.
   const [noted, refund] = [
     { ...ride, what: 'noted' as const, amount: 400 },
@@ -3469,6 +3497,12 @@ test('a payment that an edge cuts through is named, unless another picture shows
   // The edge touches only the room below its moment.
   const touched = read(...row(327, '盒马鲜生', '-88.80', '12月26日17:12'))
   expect(touched.at(-1)).toMatchObject({ datetime: '2026-12-26 17:12:00', doubt: '' })
+  // Nor does it cut an amount whose letters are as high as others.
+  const high = (words: Word[]) => words.map((one) => ({ ...one, letters: 20 }))
+  const lowest = [word('盒马鲜生', 100, 190, 357, 382), amount]
+  expect(readBills(blocksOf(high([...above, ...lowest])), '2027-01-03', yuan).at(-1)).toMatchObject({
+    ...{ what: 'bill', name: '盒马鲜生', amount: -8880, doubt: '日期不明' },
+  })
   // The day of the last one is cut, no more.
   const [, last] = readBills(
     blocksOf([...ride, ...row(330, '永辉超市', '-86.32', '12月7日')]),

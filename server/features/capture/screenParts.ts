@@ -51,11 +51,23 @@ export function cellsOf(word: Word): Word[] {
 const number = /^\d{1,2}[日1]?$/
 const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 
+/** "12月活期利息" in a column of months was read in one with what stands beside it, or only with its first stroke. */
+function monthsApart(words: Word[]): Word[] {
+  const alone = words.filter(({ text }) => besideNumber.test(text))
+  return words.flatMap((word) => {
+    const [, month = '', rest = ''] = /^(\d{1,2}月|周.|星期.)\s?(\p{L}.*)$/u.exec(word.text) ?? []
+    const [above, ...others] = alone.filter(({ left }) => Math.abs(left - word.left) < heightOf(word) / 4)
+    if (!rest || !above || others.length === 0) return word
+    const day = { ...word, text: month, right: above.right }
+    return rest.length > 1 ? [day, { ...word, text: rest, left: above.right + heightOf(word) / 2 }] : day
+  })
+}
+
 /** "15 超市" above "周日" are a day and a name. */
 function daysApart(words: Word[]): Word[] {
   const others = words.filter(({ text }) => besideNumber.test(text))
   return words.flatMap((word) => {
-    const [, day = '', name = ''] = /^(\d{1,2})[日1]? ?(\p{Script=Han}{2}.*)$/u.exec(word.text) ?? []
+    const [, day = '', name = ''] = /^(\d{1,2})[日1]? ?(\p{L}{2}.*)$/u.exec(word.text) ?? []
     const height = heightOf(word)
     const below = others.find(
       ({ left, top }) =>
@@ -72,7 +84,7 @@ function daysApart(words: Word[]): Word[] {
 
 /** "29" above or below "12月" or "周二" is one day. */
 export function withWholeDays(all: Word[]): Word[] {
-  const words = daysApart(all)
+  const words = daysApart(monthsApart(all))
   const others = words.filter(({ text }) => besideNumber.test(text))
   const pairs = words
     .filter(({ text }) => number.test(text))
