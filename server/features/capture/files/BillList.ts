@@ -6,7 +6,7 @@ import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { isIncome, isRefund, neverPaid, ownMoney, withoutWhen } from '../payments'
 import { isCollected, isGiven } from './collected'
 import { type Columns, currencyIn } from './columns'
-import { type Importer, type Kind, partBack, wholeBack } from './filePayment'
+import { type Importer, isComingBack, type Kind, notedBack, partBack, withoutLater } from './filePayment'
 import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { kindsByBalance } from './kindsByBalance'
@@ -30,14 +30,10 @@ const isUndone = (note: string) =>
   note
     .slice(0, longestWords)
     .split(/[\s，,。!！;；]+/)
-    .some((clause) => wholeBack.test(clause))
+    .some((clause) => notedBack.test(clause))
 
 /** In a column of their own, as people list what they have sold among what they have bought. */
 const trade = /^([买卖][入出]?|购入)$/
-
-/** "出院退", "退房时退" and "搬走能拿回来" beside a deposit tell when it is to come back. */
-const comesBackLater =
-  /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2}|[能可会再]以?)(退还?|还|[退拿要]回来?)(?=\s|$)/g
 
 /** "公司报销", "用奖金买的" and "去领奖金" beside what somebody has bought tell no income, but "报销到账" does. */
 const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[买付]的$/
@@ -105,8 +101,6 @@ export class BillList {
   readonly isPaymentApp: boolean
   /** It has only what people write in lists of their own. */
   readonly isByHand: boolean
-  /** How much of a purchase has come back may be noted beside it, as in lists of orders. */
-  readonly notesRefunds: boolean
   readonly isOfCreditCard: boolean
   readonly currency: string
   /** Whose account a bank lists, and how that counts. */
@@ -151,7 +145,6 @@ export class BillList {
     this.isPaymentApp = isOfPaymentApp(columns, rows)
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.notesRefunds = this.isByHand || (!this.isPaymentApp && columns.has('state'))
     this.topic = new ListTopic(table, importer.fileName, this.days, this.isByHand)
 
     const name = `${sheetTitle} ${importer.fileName}`
@@ -329,6 +322,13 @@ export class BillList {
     return !isOfOthers && (columns.has('category') || this.namesKinds)
   }
 
+  /** How much of a purchase has come back may be noted beside it, as in lists of orders. */
+  get notesRefunds(): boolean {
+    const { columns } = this
+    const isNoted = this.isByHand || this.isBook || columns.has('state')
+    return isNoted && !this.isPaymentApp && !columns.isOwnFile
+  }
+
   /** Beside what was lent, "收款" is what came back of it, and "借" no word of a bank. */
   isRepaid(kind: string): boolean {
     return this.listsDebts && /^(收款|借)$/.test(kind)
@@ -406,10 +406,7 @@ export class BillList {
     const states = (['state', 'afterSale', 'refunded'] as const).map((column) =>
       this.columns.cell(row, column),
     )
-    return row
-      .filter((cell) => !states.includes(cell))
-      .join(' ')
-      .replace(comesBackLater, '')
+    return withoutLater(row.filter((cell) => !states.includes(cell)).join(' ')).replace(isComingBack, '')
   }
 
   isTotal(row: string[]): boolean {

@@ -4,7 +4,15 @@ import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
 import { isIncome, neverPaid, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
-import { type Importer, type Kind, moneyBack, type Payment, wholeBack } from './filePayment'
+import {
+  hidesCharge,
+  type Importer,
+  type Kind,
+  moneyBack,
+  notedBack,
+  type Payment,
+  wholeBack,
+} from './filePayment'
 import type { Column } from './heads'
 import { longestWords } from './ListTopic'
 import { paymentOf } from './paymentOf'
@@ -19,7 +27,10 @@ export interface Problem {
 /** In whatever column: "退了", or "退了，没去成", but not how much of it. */
 function hasComeBack(text: string): boolean {
   const [first = '', ...others] = text.split(/[，,。！!；;]/)
-  return wholeBack.test(text) || (wholeBack.test(first) && !others.some((other) => /\d/.test(other)))
+  return (
+    notedBack.test(text) ||
+    (notedBack.test(first) && !others.some((other) => /\d/.test(other) || hidesCharge(other)))
+  )
 }
 
 /** "支出" and "9笔" beside the second sum of two */
@@ -33,10 +44,11 @@ const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆�
 
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
 const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
+const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取消了?$`)
 const undoneIn = (row: string[], kind: Kind | null) =>
   row
     .flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；]+/))
-    .find((clause) => (kind === 'income' ? neverCame : wholeBack).test(clause)) ?? ''
+    .find((clause) => (kind === 'income' ? neverCame : wasUndone).test(clause)) ?? ''
 
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|撤销|调[账整]|积分|刷卡金|减免|抵现|立减|奖励|优惠/
@@ -141,7 +153,7 @@ export class FileRows {
     else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
       const undone = undoneIn(row, kind)
       payment.bill.doubt ||= undone
-      payment.isUndone ||= undone !== '' && kind === 'expense'
+      payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
     const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
@@ -165,7 +177,8 @@ export class FileRows {
     // Some write no more than that an office has paid it.
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)
-    if (refunded <= 0) return [this.checkedGain(payment)]
+    // "退一半" tells how much of a price such a refund is.
+    if (refunded <= 0 || payment.bill.categories.includes('退款')) return [this.checkedGain(payment)]
     // "退款成功 ¥10" beside a price of 35.90 tells how much of it.
     const isPart = refunded < money.cents && payment.bill.doubt === undoneIn(row, kind)
     if (isPart) payment.bill.doubt = ''

@@ -7,7 +7,7 @@ import { fits, longestName } from '../naming/width'
 import { fullName } from '../owner'
 import { refundNote } from '../payments'
 import type { BillList } from './BillList'
-import type { Kind } from './filePayment'
+import { type Kind, withoutBack, withoutLater } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, presentIn } from './kinds'
 import { longestWords } from './ListTopic'
@@ -96,7 +96,7 @@ export class RowTexts {
     const ownGoods = `${kind ?? 'expense'}Goods` as const
     this.allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || this.givenKind()
     this.goods = this.goodsAlone()
-    this.note = this.withoutSum(cell('remark').slice(0, longestWords).replace(aside, '').replace(written, ''))
+    this.note = this.withoutSum(this.noteAlone().replace(aside, '').replace(written, ''))
     const isTold = tells(this.goods) && (!list.columns.namesWhere || knowsThing(this.goods))
     this.summary = cell('summary') || (isTold ? '' : list.topic.purpose)
     this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')
@@ -140,6 +140,14 @@ export class RowTexts {
       (cell('holder') && /[分支]行$/.test(goods)) ||
       ((cell('party') || cell('holder')) && cardAlone.test(goods))
     return isAccount ? '' : goods
+  }
+
+  /** Without what has become of the money since. */
+  private noteAlone(): string {
+    const note = this.cell('remark').slice(0, longestWords)
+    if (!this.list.notesRefunds) return note
+    const deposit = this.goods.includes('押金') ? '押金 ' : ''
+    return withoutLater(deposit + withoutBack(note, this.cell('state'), this.amount)).slice(deposit.length)
   }
 
   /** Without the amount, the day and numbers, which stand in columns of their own. */

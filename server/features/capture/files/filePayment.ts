@@ -63,6 +63,8 @@ export interface Payment {
   isReturned: boolean
   /** Its state says so, whatever else the file lists. */
   isUndone: boolean
+  /** It gives money back, as "退款 帽子" does. */
+  isReturn: boolean
   /** The bank has taken a payment back soon after it, as "冲正" beside whatever that was called. */
   isReversal: boolean
   /** Sent to a friend who hasn't taken it, or the same money as it comes back. */
@@ -82,30 +84,61 @@ export function moneyBack(payment: Payment, amount: number): Payment {
 
 export const wholeBack =
   /^((?!部分)\S{2,6}[，,/]\s?)?([买卖商店]家|对方|钱)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都|也|已经?)*全?退([掉货款]|回来?)?了)$/
+/** As people write beside it. */
+export const notedBack = new RegExp(`${wholeBack.source}|^(后来|最后|又|都|也|已经?)*退[票课订]了?$`)
 
 /** "小李转我70" and "小李转了70给我" */
 const paidByFriend =
   /^[^\s我]{1,4}[转给还]了?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
 const sum = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
 const end = String.raw`(?=$|[元块，,。；;)）\s])`
-/** "退了20", "退一半", "退小白菜¥3.20" */
+const part = `(?:一半${end}|${sum}(?:[%％]|${end}))`
+/** "退了20", "退一半", "退80%", "退小白菜¥3.20" */
 const givenBack = new RegExp(
-  `(?<![不没未无可能])退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?[\\s¥￥]*(一半|${sum})${end}`,
+  `(?<![不没未无可能])退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?[\\s¥￥]*(${part})`,
 )
-/** "已退票 手续费15" and "取消，扣首晚344" */
-const keptOfIt = new RegExp(
-  `(?:退(?![休伍役])|取消).*?(?:(?<!抵)扣(?!减)|(?:手续|退票|改签)费|违约金)[^\\d，,。；;]{0,6}(${sum})${end}`,
-)
+const charge = '(?:手续|退票|改签)费|违约金'
+/** "手续费15", "扣首晚344" and "收20%手续费" */
+const kept = `(?:(?:(?<!抵)扣(?!减)|${charge})[^\\d，,。；;]{0,6}(${part})|收?(${part})元?的?(?=${charge}))(?:${charge})?`
+const keptAlone = new RegExp(kept)
+const keptOfIt = new RegExp(`(?:退(?![休伍役])|取消).*?${kept}`)
+
+/** "退款中", "退货退款处理中", "正在退款" and "申请退款了": it may come back. */
+export const isComingBack =
+  /(^|\s)((正在|等待?|待|已?申请)退[货款票钱]+了?|\S{0,4}退[货款票]\S{0,3}中)(?=\s|$)/
+
+/** "20%" of it, "一半" or "20" */
+function centsOf(told: string, paid: number): number {
+  if (told === '一半') return Math.round(paid / 2)
+  const cents = moneyOf(told.replace(/[%％]$/, ''))?.cents ?? 0
+  return /[%％]$/.test(told) ? Math.round((paid * cents) / 100_00) : cents
+}
 
 /** How much of what was paid has come back, in cents, as is told beside it: a part, or all but what it has cost. */
 export function backIn(text: string, paid: number): number {
-  const [, part = ''] = givenBack.exec(text) ?? paidByFriend.exec(text) ?? []
-  const kept = part ? '' : (keptOfIt.exec(text)?.[1] ?? '')
-  if (kept) return Math.max(paid - (moneyOf(kept)?.cents ?? paid), 0)
-  return part === '一半' ? Math.round(paid / 2) : (moneyOf(part)?.cents ?? 0)
+  const [, back = ''] = givenBack.exec(text) ?? paidByFriend.exec(text) ?? []
+  if (back) return centsOf(back, paid)
+  const kept = keptOfIt.exec(text)?.slice(1).find(Boolean)
+  return kept ? Math.max(paid - centsOf(kept, paid), 0) : 0
 }
 
 export function partBack(note: string, paid: number): number {
   const back = backIn(note, paid)
   return back < paid ? back : 0
 }
+
+/** Without "退了50", or "扣20%手续费" beside "已退票". */
+export function withoutBack(note: string, state: string, paid: number): string {
+  if (partBack(`${state} ${note}`, paid) === 0) return note
+  const others = note.split(/[\s，,。；;]+/).filter((clause) => partBack(`取消 ${clause}`, paid) === 0)
+  return others.join(' ') || note.replace(givenBack, '').replace(keptAlone, '')
+}
+
+/** "扣了手续费" beside what has come back: nobody tells how much. */
+const wasCharged = new RegExp(`(?<![不没未免无抵折])扣(?![减子])|(?<![不没未免无]收?)(?:${charge})`)
+export const hidesCharge = (text: string) => !/\d/.test(text) && wasCharged.test(text)
+
+/** "出院退", "退房时退" and "搬走能拿回来" beside a deposit tell when it is to come back. */
+const comesBackLater =
+  /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2}|[能可会再]以?)(退还?|还|[退拿要]回来?)(?=\s|$)/g
+export const withoutLater = (text: string) => text.replace(comesBackLater, '')

@@ -266,6 +266,14 @@ test.each([
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])
 })
 
+test('what is given back later is no refund', async () => {
+  const { data } = await read(
+    '日期,项目,收入,支出,备注\n2026-12-03,租客押金,1600,,退房要还\n2026-12-02,华为后盖,220,,退了50\n2026-12-01,退押金,900,,',
+  )
+  const flows = data.list.flatMap(({ flows }) => flows).filter(({ flow_type }) => flow_type === 'income')
+  expect(flows.map(({ amount_type }) => amount_type === '退款')).toEqual([false, false, true])
+})
+
 test('a refund is called as its purchase is, and what was bought tells more than the rest of a title', async () => {
   const { data } = await read(`交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态
 2026-12-01 12:00:00,铁路12306-退款,铁路12306,候补订单,收入,26,已全额退款

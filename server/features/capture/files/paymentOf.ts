@@ -12,14 +12,21 @@ import { mayBeOwner, maybeToSelf } from '../owner'
 import { creditAlone, isOfHome, isRefund } from '../payments'
 import { type BillList, isCarriedOut, whomIn } from './BillList'
 import { chargeIn, costIn, nameIn, thingOrSeller, withCost } from './billName'
-import { type Importer, type Kind, type Ownership, type Payment, wholeBack } from './filePayment'
+import {
+  type Importer,
+  isComingBack,
+  type Kind,
+  type Ownership,
+  type Payment,
+  wholeBack,
+} from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind } from './kinds'
 import { longestWords } from './ListTopic'
 import { categoriesIn, paysBack } from './OwnMoney'
 import { cardAlone, RowTexts, written } from './RowTexts'
 import { isTransfer, sentIn } from './sentIn'
-import { hasReturned, isBack, isReturned, whatItIs } from './whatItIs'
+import { hasReturned, isBack, isReturned, isSaleReturned, keepsSome, sinceThen, whatItIs } from './whatItIs'
 
 /** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
@@ -93,6 +100,9 @@ export function paymentOf(
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
     isUndone: wholeBack.test(cell('state')) || isBack(list, cell, kind),
+    isReturn: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
+      /^退(?![休役伍耕牧])|[-－—\s易]退款/.test(cell(column)),
+    ),
     isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
       /冲正|撤销/.test(cell(column)),
     ),
@@ -110,7 +120,7 @@ function costAloneIn(row: RowTexts, called: string, cost: string): string {
 }
 
 function isMoneyBack({ list, cell, kind, goods, party, ownCategory }: RowTexts): boolean {
-  const state = cell('state').replace(isUnderWay, '')
+  const state = isSaleReturned(cell) ? '' : cell('state').replace(isComingBack, '')
   return (
     /^(退[款货]|refund)$/i.test(cell('kind')) ||
     list.columns.listsRefunds ||
@@ -162,8 +172,6 @@ function wordsIn(
 /** Spreadsheet programs save "4.2E+27", which many orders have in common. */
 const withoutRounded = (order: string) => (/^(\d(\.\d+)?E\+\d+|\d{15}0{3,})$/i.test(order) ? '' : order)
 
-const isUnderWay = /退[款货]中$/
-
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
 
@@ -171,8 +179,11 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   const isBack = kind !== 'expense' && hasReturned.test(state)
-  // Whoever has paid it wants it back.
-  if (kind === 'income' && isUnderWay.test(state)) return state.slice(0, longestName)
+  if (keepsSome(list, cell)) return '手续费不明'
+  const underWay = list.columns.isOwnFile
+    ? undefined
+    : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
+  if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestName) ?? ''
   if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
   const isSigned =
     moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent

@@ -32,11 +32,13 @@ const called = ({ bill }: Payment) =>
   withoutRefund(bill.remark).replace(/^((退[款货票掉回了]*的?|买)[-－—:：\s]*)+/, '')
 const partyAndAmount = ({ party, bill }: Payment) => `${withoutRefund(party)}\n${bill.amount}`
 
-function purchasesOf(payments: Payment[]): Purchases {
-  // An order that was closed may have no sign.
-  const bought = payments.filter(
-    ({ what, bill }) => what === 'unpaid' || (what !== 'refund' && bill.flow_type === 'expense'),
-  )
+// An order that was closed may have no sign.
+const isPurchase = ({ what, bill }: Payment) =>
+  what === 'unpaid' || (what !== 'refund' && bill.flow_type === 'expense')
+const isSale = ({ what, bill }: Payment) => what === 'bill' && bill.flow_type === 'income'
+
+function purchasesOf(payments: Payment[], isOne = isPurchase): Purchases {
+  const bought = payments.filter(isOne)
   return {
     byOrder: groupBy(bought, ({ order }) => order),
     byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
@@ -58,7 +60,16 @@ interface Settled {
 export function settled(payments: Payment[]): Settled[] {
   const purchases = purchasesOf(payments)
   const returned = new Map<Payment, FileBill>()
-  for (const [index, [purchase, refunds]] of wholeReturns(payments, purchases).entries())
+  const untaken = untakenIn(payments)
+  const known = new Set(untaken.flat(2))
+  const others = payments.filter((payment) => !known.has(payment))
+  const whole = [
+    ...untaken,
+    ...wholeReturns(others.filter(isMoneyBack), purchases).filter(([purchase]) => !known.has(purchase)),
+    // What a customer has got back was no more earned than what came back was spent.
+    ...wholeReturns(others.filter(isGivenBack), purchasesOf(others, isSale)),
+  ]
+  for (const [index, [purchase, refunds]] of whole.entries())
     for (const payment of [purchase, ...refunds])
       returned.set(payment, {
         ...payment.bill,
@@ -80,11 +91,11 @@ const isMoneyBack = ({ what, isNoted, isUndone, bill }: Payment) =>
     bill.flow_type === 'income' &&
     (isUndone || bill.categories.includes('退款') || /退(?![休役伍耕牧])|返还|取消/.test(bill.remark)))
 
+const isGivenBack = ({ what, isNoted, isReturn, bill }: Payment) =>
+  what === 'bill' && !isNoted && !bill.ownership && bill.flow_type === 'expense' && isReturn
+
 /** Purchases of which all has come back, in one part or several. */
-function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Payment[]][] {
-  const untaken = untakenIn(payments)
-  const known = new Set(untaken.flat(2))
-  const refunds = payments.filter((payment) => isMoneyBack(payment) && !known.has(payment))
+function wholeReturns(refunds: Payment[], purchases: Purchases): [Payment, Payment[]][] {
   const byPurchase = groupBy(refunds, (refund) => purchaseOf(refund, purchases))
   const isWhole = ([purchase, some]: [Payment, Payment[]]) => {
     const sum = some.reduce((cents, { bill }) => cents + bill.amount, 0)
@@ -102,9 +113,9 @@ function wholeReturns(payments: Payment[], purchases: Purchases): [Payment, Paym
     return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
   const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
-    purchase && !known.has(purchase) ? [[purchase, some]] : [],
+    purchase ? [[purchase, some]] : [],
   )
-  return [...untaken, ...found.filter(isWhole)]
+  return found.filter(isWhole)
 }
 
 /**
@@ -196,7 +207,9 @@ export function listedOnce(payments: Payment[]): Payment[] {
   const listed = new Set(payments.filter(({ what }) => what === 'refund').flatMap(keysOf))
   const isClaim = ({ isNoted, bill }: Payment) =>
     !isNoted && bill.flow_type === 'income' && bill.words.some((text) => text.includes('报销'))
-  const claims = new Set(payments.filter(isClaim).map(({ bill }) => bill.amount))
+  const isListed = (payment: Payment) =>
+    isClaim(payment) || (!payment.isNoted && !payment.bill.isOfApp && isMoneyBack(payment))
+  const claims = new Set(payments.filter(isListed).map(({ bill }) => bill.amount))
   const paidTogether = notedBefore(payments, isClaim)
   // "退差价" of a shop: what a customer got back may be noted beside the sale as well.
   const givenBack = new Set(
@@ -359,6 +372,6 @@ export function withoutReturned<Bill extends Marked>(marked: Bill[]): { bills: B
   })
   const purchases = [...orders.values()]
     .filter((order) => !order.some(mayBeBooked))
-    .flatMap((order) => order.filter(({ flow_type }) => flow_type === 'expense'))
+    .flatMap((order) => order.find(({ flow_type }) => flow_type === 'expense') ?? [])
   return { bills, leftOut: purchases.map(({ remark = '', name = remark }) => ({ reason: 'returned', name })) }
 }

@@ -440,8 +440,8 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'what a stall has taken by its code, and given back',
     `交易时间,交易类型,付款方,金额(元),服务费(元),状态\n2026-01-05 09:00:00,退款,*明,8,0,成功
 2026-01-05 08:00:00,收款,*明,8,0,成功\n2026-01-05 07:00:00,收款,*丽,12,0,成功`,
-    ['2026-01-05 09:00:00 -800', '2026-01-05 08:00:00 800', '2026-01-05 07:00:00 1200'],
-    [],
+    ['2026-01-05 07:00:00 1200'],
+    ['1笔已全额退款（*明）'],
   ],
   [
     'what a hotel holds back before it is paid, and what an app gives',

@@ -1,7 +1,7 @@
 import { moneyAtEnd, moneyOf } from '../money'
 import { isRefund, neverPaid, paidByOthers } from '../payments'
 import type { BillList } from './BillList'
-import { backIn, type Kind, type Payment, partBack, wholeBack } from './filePayment'
+import { backIn, hidesCharge, type Kind, type Payment, partBack, wholeBack } from './filePayment'
 import type { Cell } from './heads'
 import { neither } from './kinds'
 import { OwnMoney } from './OwnMoney'
@@ -12,10 +12,13 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 export const hasReturned = /^(原路|资金|押金|款项)?退[回还票]/
 
 /** What has become of it since: "退款" may stand above how much has come back, and above "退了50" or "全退了". */
-function sinceThen({ columns }: BillList, cell: Cell): string {
+export function sinceThen({ columns }: BillList, cell: Cell): string {
   const told = columns.namesRefunds && !moneyOf(cell('refunded')) ? cell('refunded') : ''
   return cell('afterSale') || told
 }
+
+/** "二维码收款" that is "已全额退款" has gone back to whoever had paid it. */
+export const isSaleReturned = (cell: Cell) => /收款$/.test(cell('way')) && cell('state').startsWith('已')
 
 /** How much of what was paid has come back, in cents, as its own row tells in one place or another. */
 export function refundedIn(list: BillList, cell: Cell, paid: number): number {
@@ -40,6 +43,10 @@ function isPartBack(list: BillList, cell: Cell): boolean {
   return refunded > 0 && refunded < paid
 }
 
+/** Somebody has kept a part of what has come back, which may be any. */
+export const keepsSome = (list: BillList, cell: Cell) =>
+  list.notesRefunds && /退|取消/.test(cell('state')) && hidesCharge(`${cell('state')} ${cell('remark')}`)
+
 /** Payment apps list what has come back once more, and others may do so with a minus. */
 export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boolean {
   const paid = moneyOf(cell('amount'))
@@ -54,7 +61,11 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
       (text) => wholeBack.test(withoutPaid(text)) || (paid?.cents && backIn(text, paid.cents) === paid.cents),
     ) || since === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
-  return !isPartBack(list, cell) && (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+  return (
+    !isPartBack(list, cell) &&
+    !keepsSome(list, cell) &&
+    (paid?.sign !== -1 || list.hasMinus(kind ?? 'expense'))
+  )
 }
 
 /** All of it, as its own row tells. */
@@ -80,7 +91,8 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   // Without a column for it, a note tells so.
   const isNoted = list.isPaymentApp || (list.isByHand && stillOwed.test(cell('remark')))
   const outcome = state || (isNoted ? cell('remark') : '')
-  if ((neverPaid.test(outcome) && !isPartBack(list, cell)) || isBack(list, cell, kind)) return 'unpaid'
+  const isUnpaid = neverPaid.test(outcome) && !isPartBack(list, cell) && !keepsSome(list, cell)
+  if (isUnpaid || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
   const isUndoing = [cell('kind'), cell('way')].some((text) =>
     /^(消费|支付|付款|POS|预授权完成)?撤销$/i.test(text),
@@ -91,7 +103,8 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     // "退款成功" is what has come back, and "已退款" what was paid.
     if ([cell('way'), kind ? '' : cell('goods'), outcome].some((text) => hasReturned.test(text)))
       return 'refund'
-    if (isRefund.test(outcome)) return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
+    if (isRefund.test(outcome) && !isSaleReturned(cell))
+      return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
   }
   if (new OwnMoney(list, cell, kind, told).isMoved()) return 'moved'
   if (kind) return 'bill'
