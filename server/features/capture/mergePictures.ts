@@ -124,9 +124,10 @@ export function billsIn(read: ReadBill[]): ReadBill[] {
   const noted = read.filter(({ what }) => what === 'noted')
   const isBack = (bill: ReadBill) =>
     noted.some(({ name, datetime }) => name === bill.name && datetime === bill.datetime)
-  const bills = read.flatMap((bill) =>
-    bill.what === 'bill' ? { ...bill, doubt: bill.doubt || (isBack(bill) ? '有退款' : '') } : [],
-  )
+  // A day that nobody can read hides no other reason.
+  const reasonsOf = (bill: ReadBill) =>
+    [bill.doubt, bill.doubtWithDay, isBack(bill) && '有退款'].filter(Boolean).join('、')
+  const bills = read.flatMap((bill) => (bill.what === 'bill' ? { ...bill, doubt: reasonsOf(bill) } : []))
   // What has come back of a purchase counts only beside that, and an order may be listed as closed.
   const unsure = [...bills.filter(({ doubt, amount }) => doubt && amount < 0), ...read.filter(isUndone)]
   const refunds = bills.filter(isMoneyBack)

@@ -3414,6 +3414,7 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(billsIn([...parts, ride])).toEqual([...parts, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
+  expect(billsIn([undated, noted])).toEqual([{ ...undated, doubt: '日期不明、有退款' }])
   // The order may be left out as closed, and have no sign there.
   const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }
   expect(billsIn([back, closed])).toEqual([{ ...back, doubt: '支出待确认' }])
