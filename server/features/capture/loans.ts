@@ -1,7 +1,27 @@
 import { knowsThing } from '../category/categoryByWords'
 import { oneOf } from './oneOf'
+import { isInstalment } from './payments'
 
-/* What people have lent to each other: some count it, and what has come back. */
+/* What people have lent to each other: some count it, and what has come back. So it comes unticked, from wherever. */
+
+export const maybeLoan = '可能是借还款'
+
+/** Whether it has gone or come, as books call it, whose own kind or category it is. */
+const named = {
+  expense:
+    /^(应收(款项?)?|借出[款的]?|借[款钱]?出去|外借|借(出|[款钱])?给.{1,4}|还([借欠][债钱款]|[债钱])|归还([借欠]款|债务)|还给(别人|他人|朋友)|lend(ing)?|lent( money)?)$/i,
+  income:
+    /^(应付(款项?)?|借[入来][款的]?|[收讨]回|([收追讨]回|收)([借欠]款|借出|[债账])|借出收回|[借欠]款(归还|[收还]回)|.{0,4}还[我钱]|别人还款?|borrow(ed|ing)?|loan repaid)$/i,
+}
+export const loanNamed = (name: string) =>
+  (['expense', 'income'] as const).find((kind) => named[kind].test(name)) ?? null
+
+export const isLoanNamed = (name: string) =>
+  loanNamed(name) !== null || /^(借[款钱]|[债负][务债权])$/.test(name)
+
+/** What a bank has lent paid for something that stands in no book, and what it gets each month is the price of that. */
+export const repaysBank = (text: string) =>
+  /贷款?\s?\S{0,2}(还款|归还|扣款|[本利]息|本金|代扣)|还贷(款|(?=\s|$))/.test(text) && isInstalment.test(text)
 
 const sum = '(\\d+|[一二两三四五六七八九十几]+(?=[十百千万块元]))[十百千万]*[块元]?'
 const person =

@@ -123,7 +123,7 @@ export const isOfHome =
 
 /** What was bought, or a loan, is paid for month by month. Of a credit card or its like the purchases count. */
 export const isInstalment =
-  /^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快)贷|账单分期)).*(分期(?!乐)|贷款|[费用]贷|第\d+期)/
+  /^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|[a-z])贷|账单分期)).*(分期(?!乐)|贷款|[费用]贷|第\d+期)/
 
 /** What moving or owing it has cost counts. */
 export const isFee =

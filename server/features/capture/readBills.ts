@@ -1,7 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { ListReader } from './ListReader'
-import { isLent } from './loans'
+import { isLent, maybeLoan, repaysBank } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
 import { isKept, isOfCreditAlone, isRepaid } from './movedAtBank'
 import { isPerson, namesKind, namesNothing, tells } from './names'
@@ -249,7 +249,7 @@ function billOf(payment: Payment, list: List): ReadBill {
       (haveCome || incomes.includes(payment) || (!arePaid && !isSentTo(words) && isIncome.test(words))))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
-    (ownMoney.test(words) && (isGain || !isOfHome.test(words))) ||
+    (ownMoney.test(words) && (isGain || !(isOfHome.test(words) || repaysBank(words)))) ||
     (isOfFund && intoFund.test(words)) ||
     (tells(owner) && isSentByOwner(owner, name, words, isGain)) ||
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
@@ -292,7 +292,7 @@ function billOf(payment: Payment, list: List): ReadBill {
   // "现金支取" tells more than "ATM" below it.
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
-  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent(words) ? '可能是借还款' : ''
+  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent(words) ? maybeLoan : ''
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,

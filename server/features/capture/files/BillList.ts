@@ -1,5 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
+import { loanNamed } from '../loans'
 import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
@@ -247,7 +248,8 @@ export class BillList {
     const sent = this.namesKinds && this.kindOfTransfer(row)
     if (sent) return [{ kind: sent, text }]
     if (this.namesKinds) {
-      const kind = this.isRepaid(named) ? null : this.kindOf(named, row)
+      const lent = [named, this.columns.cell(row, 'category')].map(loanNamed).find(Boolean)
+      const kind = (this.listsDebts && named === '借' ? null : this.kindOf(named, row)) ?? lent ?? null
       // "红包" beside "消费" and "提现", or "利息" where only expenses have a sign.
       const isSigned =
         (this.signs.areOnAll || this.signs.minusIsSpent) &&

@@ -15,6 +15,7 @@ import {
 } from './filePayment'
 import type { Column } from './heads'
 import { longestWords } from './ListTopic'
+import { isLoan } from './OwnMoney'
 import { paymentOf } from './paymentOf'
 import type { Table } from './tables'
 import { refundedIn } from './whatItIs'
@@ -156,7 +157,8 @@ export class FileRows {
       payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
     const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
-    const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== list.hasMinus(kind)
+    const isBack =
+      kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]

@@ -1,5 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
+import { isLoanNamed, repaysBank } from '../loans'
 import { moneyOf } from '../money'
 import { isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
 import { isPerson } from '../names'
@@ -8,6 +9,7 @@ import { isSentByOwner } from '../owner'
 import {
   cardPayment,
   cashAlone,
+  creditAlone,
   intoFund,
   isFee,
   isInstalment,
@@ -20,26 +22,27 @@ import type { Kind } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, kindsIn } from './kinds'
 
-/** Books without transfers or debts have categories for them. */
+/** Books without transfers have categories for them. */
 const movedKind = new RegExp(
   `^(${[
-    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[入出款钱来支][款的]?(出去)?|外借|预支|借(钱|款)?给.{1,4}|攒着|还入',
-    '收回|([收追讨]回|收|归还)(借款|欠款|借出|[债账])|[借欠]款(归还|[收还]回)|讨回|还([借欠]?[债钱款])?|.{0,4}还[我钱]|别人还款?|还([工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|还给(别人|他人|朋友)|[债负][务债权]',
+    '还款?|还(信用卡|花呗|白条|[工农中建交招邮]行|浦发|广发|中信|平安|民生|兴业|光大|华夏)|(信用卡|花呗|白条)还款',
+    '借支|预支|攒着|还入',
     '(期初|初始)(余额|资金)|余额(调整|变更|修正|校[准正])|(修正|调整|修改|校[准正])余额|平账|对账调整|盘[盈亏]',
     '转[入出存款]|(内部|账户|理财)[转互]转?[账转]|[存取][钱款现]|存取款?|攒钱|储蓄|存钱罐',
     '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
     "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
     'init_amount|(initial|opening|starting|modified) bal(ance)?\\b.*|balance adjustment|credit card (re)?payment|(atm|cash) withdrawal',
-    'savings|lending|lent money|borrow(ed|ing)|loan repaid|wallet top-?up|(fund|stock) purchase|stocks',
+    'savings|wallet top-?up|(fund|stock) purchase|stocks',
   ].join('|')})$`,
   'i',
 )
 
-/** A book's category: what somebody has lent goes back to them, or a card is paid. */
-export const paysBack = /^还([借欠]?[债钱款])?$/
+/** What somebody has lent goes back to them, or a card is paid. */
+const paysBack = /^还款?$/
 const isToSomebody = (cell: Cell) =>
-  (['subcategory', 'party', 'goods', 'remark'] as const).some((column) =>
-    /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
+  (['subcategory', 'party', 'goods', 'remark'] as const).some(
+    (column) =>
+      isPerson(cell(column)) || /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
   )
 
 /** Of what a list calls an income: own money comes from a wallet. */
@@ -118,6 +121,21 @@ export function categoriesIn(list: BillList, cell: Cell): [string, string] {
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 
+/** A book may have a kind or a category of its own for what was lent or paid back. */
+const namesLoan = (list: BillList, cell: Cell) =>
+  (list.isBook || list.isByHand) &&
+  !list.columns.isOwnFile &&
+  [cell('kind'), cell('way'), ...categoriesIn(list, cell)].some(
+    (name) => isLoanNamed(name) || list.isRepaid(name) || (paysBack.test(name) && isToSomebody(cell)),
+  )
+/** Not by somebody, but by a card or its like. */
+const isOfCredit = (cell: Cell) => namedIn(cell).some((text) => ownMoney.test(text) || creditAlone.test(text))
+
+export const isLoan = (list: BillList, cell: Cell) =>
+  namesLoan(list, cell) &&
+  !isOfCredit(cell) &&
+  !namedIn(cell).some((text) => isInstalment.test(text) || isOfHome.test(text))
+
 /** What a row tells of own money that went from one place to another, or of what was owed. */
 export class OwnMoney {
   /** What has happened, in the words of a bank. */
@@ -149,6 +167,7 @@ export class OwnMoney {
   isMoved(): boolean {
     const { list, cell, kind } = this
     if (list.columns.isOfOrders || this.isStoredAtShop()) return false
+    if (kind && !this.isCounted && namesLoan(list, cell)) return isOfCredit(cell)
     // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
     if (list.sortsOwnMoney && kind && !this.words.includes('还款'))
       return this.isOwners() || isOwnType.test(this.type) || this.isPaidOut()
@@ -173,7 +192,8 @@ export class OwnMoney {
       texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
       // What a phone or a game gets is spent.
       (list.isBook && /\btop.?up\b/i.test(all) && !keepsWallets.test(`${this.whom} ${all}`)) ||
-      ((list.isBook || list.isByHand) && isInstalment.test(all))
+      ((list.isBook || list.isByHand) && isInstalment.test(all)) ||
+      repaysBank(`${this.whom} ${all}`)
     )
   }
 
@@ -243,10 +263,9 @@ export class OwnMoney {
       [this.type, cell('category')].some((name) => /^(投资)?理财$|^投资$/.test(name)) &&
       (ownMoney.test(words) || /[宝盈利](\s|$)|(^|\s)(基金|股票|国债)(\s|$)/.test(words))
     if (isInvested || list.columns.isOwnFile || this.isCounted) return isInvested
-    return [category || (list.isBook ? cell('goods') : ''), ...categoriesIn(list, cell)].some((name) =>
-      kind === 'income'
-        ? /^(银行)?贷款$/.test(name) || (movedKind.test(name) && name !== '还钱')
-        : movedKind.test(name) && !(paysBack.test(name) && isToSomebody(cell)),
+    return [category || (list.isBook ? cell('goods') : ''), ...categoriesIn(list, cell)].some(
+      (name) =>
+        movedKind.test(name) || isLoanNamed(name) || (kind === 'income' && /^(银行)?贷款$/.test(name)),
     )
   }
 

@@ -62,6 +62,11 @@ test.each([
       .join('\n')}`,
     [...Array(10).fill('可能是借还款'), '', '', '', ''],
   ],
+  [
+    'what a book has kinds of its own for, where it went to a friend and not to a card,',
+    '时间,类型,分类,金额,备注\n2026-01-06,借出,,500,老农\n2026-01-05,收款,,500,老农\n2026-01-04,支出,借出,90,阿凯\n2026-01-03,还款,,900,招行信用卡\n2026-01-02,支出,餐饮,30,早茶',
+    ['可能是借还款', '可能是借还款', '可能是借还款', ''],
+  ],
   ['what a list of debts holds', '欠款\n日期,谁,金额,状态\n2026-01-05,老郑,500,未还', ['可能是借还款']],
   [
     'what goes to somebody who may be the owner, of whose name half is told,',

@@ -120,10 +120,10 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
-    'what was bought, and with a minus what went back, but nothing lent',
+    'what was bought, and with a minus what went back, and what was borrowed',
     '日期,项目,RMB\n2026-01-05,眼镜,¥680\n2026-01-04,退旧鞋,-¥99\n借还,日期,谁,金额\n借入,2026-01-03,王芳,900',
-    ['2026-01-05 00:00:00 -68000', '2026-01-04 00:00:00 9900'],
-    ['1笔不是收支（王芳）'],
+    ['2026-01-05 00:00:00 -68000', '2026-01-04 00:00:00 9900', '2026-01-03 00:00:00 90000'],
+    [],
   ],
   [
     'its month and its kind above the days',

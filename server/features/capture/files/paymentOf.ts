@@ -2,14 +2,14 @@ import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { isLent } from '../loans'
+import { isLent, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
 import { appOf, namesNothing } from '../names'
 import { shortened } from '../naming/shortened'
 import { longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { mayBeOwner, maybeToSelf } from '../owner'
-import { creditAlone, isOfHome, isRefund } from '../payments'
+import { creditAlone, isInstalment, isOfHome, isRefund } from '../payments'
 import { type BillList, isCarriedOut, whomIn } from './BillList'
 import { chargeIn, costIn, nameIn, thingOrSeller, withCost } from './billName'
 import {
@@ -23,7 +23,7 @@ import {
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind } from './kinds'
 import { longestWords } from './ListTopic'
-import { categoriesIn, paysBack } from './OwnMoney'
+import { categoriesIn, isLoan } from './OwnMoney'
 import { cardAlone, RowTexts, written } from './RowTexts'
 import { isTransfer, sentIn } from './sentIn'
 import { hasReturned, isBack, isReturned, isSaleReturned, keepsSome, sinceThen, whatItIs } from './whatItIs'
@@ -216,8 +216,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     return maybeToSelf
   const isOwed =
     list.topic.isOfDebts ||
-    cell('category') === '还钱' ||
-    (kind === 'expense' && paysBack.test(cell('category'))) ||
+    isLoan(list, cell) ||
+    (cell('summary') === '还款' && !isInstalment.test(`${whom} ${cell('goods')} ${cell('remark')}`)) ||
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&
@@ -227,7 +227,7 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (kind === 'expense' &&
       !list.isPaymentApp &&
       [cell('goods'), cell('remark') || cell('category')].some((text) => creditAlone.test(text)))
-  return isOwed && !list.columns.isOwnFile && !list.columns.listsPresents ? '可能是借还款' : ''
+  return isOwed && !list.columns.isOwnFile && !list.columns.listsPresents ? maybeLoan : ''
 }
 
 /**

@@ -25,7 +25,13 @@ export function kindIn(title: string): Kind | 'neither' | null {
   const word = title
     .replace(/^[^\p{L}]*([一二三四五六]、)?|[^\p{L}]*$/gu, '')
     .replace(/(明细|记录|流水|账单)$/, '')
-  if (!word || word.length > 20 || /^(其[他它]|报销)|\p{Script=Han}\s|给/u.test(word)) return null
+  if (
+    !word ||
+    word.length > 20 ||
+    /借[入出贷还]|债|收款还款/.test(word) ||
+    /^(其[他它]|报销)|\p{Script=Han}\s|给/u.test(word)
+  )
+    return null
   return (
     kindNamed(word) ??
     (neither.test(word) && ![isInstalment, isOfHome, isRefund].some((form) => form.test(word))
