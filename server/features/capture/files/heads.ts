@@ -48,7 +48,7 @@ export const names = {
   expenseGoods: all('支出项目 支出项 支出事项 支出用途 支出说明 支出内容 支出明细'),
   incomeGoods: all('收入项目 收入项 收入事项 收入说明 收入内容 收入明细 收入来源 谁给的 卖什么 卖了什么'),
   party: all(`
-    交易对方 对方 交易对手 借贷账户 加油站 交易场所 商户名称/城市 店铺名称 店铺 门店名称 窗口 档口 在哪
+    交易对方 对方 交易对手 借贷人 借贷对象 借贷账户 加油站 交易场所 商户名称/城市 店铺名称 店铺 门店名称 窗口 档口 在哪
     收件人 付给 payee merchant counterparty counterpartyname merchantname`),
   /** A bank names there who has carried the money, or whom it went to. */
   holder: all('对手信息 对方信息 交易方 顾客 顾客姓名 客人'),
