@@ -3,11 +3,17 @@ import { messageLabel } from './labels'
 import { namesKind, tells, withoutCity } from './names'
 import { paidFor } from './naming/paidFor'
 import { cleaned } from './naming/shortened'
-import { isSingle } from './naming/Title'
+import { isSingle, isTorn } from './naming/Title'
 import { wordsIn } from './naming/wordsIn'
 import { orderState } from './payments'
 
 /* What is left of a name in a screenshot without what an app writes around it, and without what had no room. */
+
+/** Where a name had no room, an app writes dots, which may be read as colons and more. */
+const dots = '([.．·•:：]{2,}|…)[.．·•:：…，]*'
+export const endsInDots = new RegExp(`${dots}$`)
+/** "扫二维码付款-给房···": one sign tells nobody's name, and the rest how it was paid, at least. */
+const oneSign = new RegExp(`(?<=\\S{2})\\s?[-－—]\\s?(给|转给|发给|来自)?\\p{Script=Han}\\s?${dots}$`, 'u')
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -31,6 +37,7 @@ export const bare = (name: string) =>
     withoutCarrier(
       withoutCity(
         name
+          .replace(oneSign, '')
           .replace(messageLabel, '')
           // "快捷支付 · 燃气费"
           .replace(/^\S{0,6}(支付|消费|付款|转账)\s?[·•|｜]\s*(?=\S{2})|^[·•|｜]\s*/, '')
@@ -51,23 +58,33 @@ export const bare = (name: string) =>
     ),
   )
 
-/** Where a name had no room: "麦香园" of "麦香园面包店", and "抽纸整箱" of "抽纸整箱40包". */
+/**
+ * Where a name had no room: "麦香园" of "麦香园面包店", "抽纸整箱" of "抽纸整箱40包", and "新婚快乐" of "新婚快乐！没赶上". But "极速" of
+ * "极速驾校" is a word that nobody has taught.
+ */
 function withoutTorn(shown: string): string {
-  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+)$/u, '')
-  const last = wordsIn(told).at(-1)
-  const isCut = isSingle(last) && !/[店馆院厅园楼]/.test(last?.text ?? '') && (last?.from ?? 0) > 3
-  return isCut ? told.slice(0, last?.from) : told
+  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+|[，。！？~～]\p{Script=Han}{1,4})$/u, '')
+  const [before, last] = wordsIn(told).slice(-2)
+  const isWhole = isTorn(before) || /[店馆院厅园楼]/.test(last?.text ?? '')
+  const from = last?.from ?? 0
+  return isSingle(last) && !isWhole && (from > 3 || before?.kind === 'maker') ? told.slice(0, from) : told
 }
+
+/** "退款-" or "价保退款-" */
+const ofRefund = /^\p{Script=Han}{0,4}退款[-－—:：]\s?(?=\S{2})/u
+/** What it leaves of a name, such as "九阳空" of "九阳空气炸锅家用". */
+export const cutRefund = new RegExp(`${ofRefund.source}(\\S{2,}?)\\s?${dots}`, 'u')
 
 /**
  * "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. And "加绒打底裤女秋冬···" goes on with what nobody
  * has to know.
  */
-export function withoutCutThing(name: string): string {
+export function withoutCutThing(whole: string): string {
+  const name = endsInDots.test(whole) ? whole.replace(ofRefund, '') : whole
   const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
   if (tells(shop) || /订单$/.test(shop)) return shop
   const [, shown = ''] = /^(.{4,}?)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
-  return paidFor(cleaned(withoutTorn(shown).replace(/^退款[-－—:：]/, ''))) || name
+  return paidFor(cleaned(withoutTorn(shown))) || name
 }
 
 /** It is read as a bracket that nothing has opened, behind one as one more or as a colon; and dots stand for what had no room, as in "2026年0···". */

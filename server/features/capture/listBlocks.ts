@@ -193,8 +193,8 @@ const plainText = (text: string) =>
     .replace(/(?<=^[支收出入]\s?)O$/, '0')
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
-    // "支付宝-—树药店" and "—点点"
-    .replace(/(?<=^|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
+    // "支付宝-—树药店", "—点点" and "快捷支付|—卡通6621"
+    .replace(/(?<=^|[|]\s?|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—，,]$|(?<=[a-z])\+$/u, '')
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')

@@ -22,8 +22,18 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
   const refunds = bills.filter(({ category }) => category === '退款')
   const isTold = (note: ReadBill) =>
     bills.some((bill) => isToldBy(note, bill)) || wholeRefundsOf(note, refunds).length > 0
-  return merged.filter((bill) => bill.what !== 'noted' || !isTold(bill))
+  const isOfPart = (note: ReadBill) =>
+    note.amount > 0 && bills.some((bill) => isNotedAt(note, bill) && bill.amount + note.amount < 0)
+  return merged.flatMap((bill): ReadBill | [] => {
+    if (bill.what !== 'noted') return bill
+    if (isTold(bill)) return []
+    // As files list them, both count.
+    return isOfPart(bill) ? { ...bill, what: 'bill', category: '退款' } : bill
+  })
 }
+
+const isNotedAt = (note: ReadBill, { name, datetime }: ReadBill) =>
+  note.name === name && note.datetime === datetime
 
 /** The note may not tell how much has come back of "滑雪场滑雪票2张", as "滑雪票退1张" does. */
 function isToldBy(note: ReadBill, bill: ReadBill): boolean {
@@ -119,11 +129,10 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
       (!hasTime(cut.datetime) || other.datetime.endsWith(cut.datetime.slice(10))) &&
       (cut.doubt === '日期不明' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
 
-/** A purchase whose money has come back, as only a note beside it says, is for the person to settle. */
+/** A purchase whose money has all come back, as only a note beside it says, is for the person to settle. */
 export function billsIn(read: ReadBill[]): ReadBill[] {
   const noted = read.filter(({ what }) => what === 'noted')
-  const isBack = (bill: ReadBill) =>
-    noted.some(({ name, datetime }) => name === bill.name && datetime === bill.datetime)
+  const isBack = (bill: ReadBill) => noted.some((note) => isNotedAt(note, bill))
   // A day that nobody can read hides no other reason.
   const reasonsOf = (bill: ReadBill) =>
     [bill.doubt, bill.doubtWithDay, isBack(bill) && '有退款'].filter(Boolean).join('、')

@@ -22,9 +22,9 @@ export function isPairOfKinds(text: string): boolean {
   return kind in categoryWords && (namesKind(part) || knowsThing(part) || /^(老人|父母)$/.test(part))
 }
 
-/** Behind a note that tells more than the category above it. */
+/** Behind a note that tells more than the category above it. Before its number a sign or two may be lost. */
 export const account =
-  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(红包\s?)?账户余额|(\S{2,4}银行|(\S{2,4}银行\s)?[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|\S{0,6}([行用蓄资]卡|一卡通)\s?\d{4}|尾号\d{4}|\S*卡号\S*\d{4}|$)(\s?(\d{1,2}期|(网上)?快捷支付))?$/
+  /(^[-－—]?|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|零钱通?|余额宝?|(红包\s?)?账户余额|(\S{2,4}银行|(\S{2,4}银行\s)?[^\s·•|｜]{0,8}([行用蓄资]卡|钱包(余额)?|白条))([(（[]\d{4}[)）\]])?|一卡通|[^\s·•|｜\-－—]{0,10}([卡通户号位]|行(?=[(（[]))[\s(（[*]{0,5}\d{4}[)）\]]?|$)(\s?(\d{1,2}期|(网上)?快捷支付))?[\s·•|｜]*$/
 
 /** The gap behind it may be lost. */
 const accountFirst =

@@ -349,6 +349,8 @@ export function withoutNotes(line: string): string {
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'
+/** Relatives have one from whoever pays for it: it is listed as neither income nor expense by those who buy with it. */
+export const cardOfKin = /亲[属情]卡/
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {

@@ -13,6 +13,31 @@ const yuan = currencyOf(undefined)
 /** Each with what stands together in it, and what it says. */
 const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
+    'one sign left of a name, a refund that has less room than its purchase, and cards without their first signs',
+    [
+      ...['扫二维码付款-给房··· -2800.00|12-15 13:00', '价保退款-九阳空··· +20.00|退款|12-13 20:48'],
+      ...['九阳空气炸锅家··： -329.00|12-11 00:04', '武汉市洪山区极速··· -380.00|12-10 14:31'],
+      ...['财付通-微信转账 -50.00|快捷支付|卡通6621|12-09 13:00', '消费 -8.00|商银行(6621) 12-08 13:00'],
+      '财付通-微信转账 -60.00|快捷支付|一卡通6621|12-07 13:00',
+    ],
+    [
+      ...['2026-12-15 13:00 -280000 扫二维码付款', '2026-12-13 20:48 2000 九阳空气炸锅'],
+      ...['2026-12-11 00:04 -32900 九阳空气炸锅', '2026-12-10 14:31 -38000 武汉市洪山区极速'],
+      ...['2026-12-09 13:00 -5000 微信转账', '2026-12-08 13:00 -800 消费', '2026-12-07 13:00 -6000 微信转账'],
+    ],
+  ],
+  [
+    'what a relative has paid, without a sign, and what relatives have bought',
+    [
+      ...['肯德基 39.90|12-15 08:08|妈妈的亲属卡', '亲属卡消费-地利生鲜 -45.30|12-14 20:20'],
+      '永辉超市 -86.30|12-13 08:10',
+    ],
+    [
+      ...['2026-12-15 08:08 -3990 肯德基 others', '2026-12-14 20:20 -4530 地利生鲜'],
+      '2026-12-13 08:10 -8630 永辉超市',
+    ],
+  ],
+  [
     'how it was paid below a marketplace, and a note whose gaps are lost',
     [
       ...[
@@ -2274,6 +2299,18 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-30 -3200 美团', '2026-12-27 -9000 唯品会'],
   ],
   [
+    'with names that had no room, above what they were',
+    [
+      ...[
+        '100 20:21@价保退款-九阳空··· 240@20.00',
+        '126 20:20@退款 200:14@退款成功',
+        '150 20:14@11-13 20:48',
+      ],
+      ...['200 20:21@薇诺娜舒敏保湿··· 220@-268.00', '226 20:20@美容', '250 20:14@11-11 00:02'],
+    ],
+    ['2026-11-13 2000 九阳', '2026-11-11 -26800 薇诺娜舒敏保湿'],
+  ],
+  [
     'in a table that tells who has paid',
     [
       ...['60 20@日期 130@项目 300@金额(元) 450@付款人', '100 20@12/3 130@水电改造 300@8600 450@老周'],
@@ -3394,6 +3431,10 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   ]
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
+  // A part counts beside its purchase.
+  const ofPart = { ...noted, amount: 150 }
+  expect(mergePictures([[ride, ofPart]])).toEqual([ride, { ...ofPart, what: 'bill', category: '退款' }])
+  expect(mergePictures([[ride, ofPart], [{ ...refund, amount: 150 }]])).toHaveLength(2)
   const present = { ...refund, name: '微信红包-来自三姐' }
   expect(mergePictures([[ride, noted, present]])).toEqual([ride, noted, present])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])

@@ -1,5 +1,6 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
+import { cutRefund } from './bareName'
 import { ListReader } from './ListReader'
 import { isLent, maybeLoan, repaysBank } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
@@ -9,6 +10,7 @@ import { fullName, isSentByOwner, namedAbove, ownerIn, senderToSelf } from './ow
 import {
   accountAlone,
   accountOrBook,
+  cardOfKin,
   cardPayment,
   cashAlone,
   intoFund,
@@ -84,7 +86,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     isOfAccount: !isOfCredit && titles.some((line) => ofAccount.test(line)),
     held: currencyOfTitle(titles.join(' ')),
   }
-  const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
+  const bills = withoutClosed(payments.map((payment) => billOf(payment, list)).map(calledAsPurchase))
   const [first, lowest] = [bills[0], bills.at(-1)]
   const isLastCut = (!last?.time && payments.at(-2)?.time) || endsAtAmount(blocks)
   if (lowest && (isLastCut || !lowest.name)) {
@@ -119,6 +121,13 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
       : []
   })
   return [...cut, ...bills, ...cutBelow, ...noted]
+}
+
+/** Behind "退款-" less of a name has room than where it was bought. */
+function calledAsPurchase(bill: ReadBill, _: number, bills: ReadBill[]): ReadBill {
+  const [, shown = ''] = cutRefund.exec(bill.lines ?? '') ?? []
+  const purchase = shown && bills.find(({ amount, lines }) => amount < 0 && lines?.startsWith(shown))
+  return purchase ? { ...bill, name: purchase.name } : bill
 }
 
 /** Below the amounts of others, which stand alone or beside "消费", it says who has got them. */
@@ -271,6 +280,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     // Where it has no sign, the list doesn't count what has all come back.
     ['returned', isUnsure && payment.refunded === cents],
     ['unpaid', neverPaid.test(words)],
+    ['others', isUnsure && cardOfKin.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark || held, currency)],
     // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.

@@ -1,3 +1,4 @@
+import { endsInDots } from './bareName'
 import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
 import { isAnyAccount } from './ownBook'
@@ -210,7 +211,7 @@ const nameOrRest = /^([(（【]?|\d{1,4}(?![年月日号时点分笔]))\p{Script
 const label =
   /^\p{Script=Han}{0,4}(金额|时间|日期|方式|状态|类型|[单户卡账尾]号|对象|对方|说明|户名|名称|[全简]称|机构|项目|备注|附言|摘要)$/u
 
-/** A name that reaches what stands right of it goes on below. */
+/** A name that reaches what stands right of it goes on below, unless dots tell that it had no room. */
 export function withWholeNames(words: Word[]): Word[] {
   const short = words.filter(({ text }) => /^\p{Script=Han}{2,4}$/u.test(text))
   /** A small "消费" before it. */
@@ -285,8 +286,8 @@ export function withWholeNames(words: Word[]): Word[] {
       )
       .map(({ left }) => left)
     const end = Math.min(ends.get(name) ?? Infinity, ...beside)
-    if (!next || namesKind(name.text) || (end - name.right >= letter * 2 && !isAtEdge(name, letter, next)))
-      continue
+    if (!next || namesKind(name.text) || endsInDots.test(name.text)) continue
+    if (end - name.right >= letter * 2 && !isAtEdge(name, letter, next)) continue
     rest.set(name, next)
     ends.set(next, end)
   }

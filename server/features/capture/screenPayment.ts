@@ -103,7 +103,7 @@ class PaymentTexts {
     const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
     const isAccountFirst = told[0]?.time && (paid !== 0 || isNamedBelow)
     const isWay = (text: string, index: number) =>
-      index > 0 ? wayOfPaying.test(text) : isAccountFirst && !text.replace(account, '')
+      index > 0 ? wayOfPaying.test(text) || isOfAccount(text) : isAccountFirst && isOfAccount(text)
     const lettered = texts.filter((text, index) => hasLetters.test(text) && !isWay(text, index))
     const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
     return things.length > 0 ? things : lettered
@@ -229,6 +229,12 @@ class PaymentTexts {
       (journey.test(this.first) && !texts.some((text) => /航|机票/.test(text)))
     return texts.find((text) => text in categoryWords) ?? (isJourney ? '交通' : '')
   }
+}
+
+/** "工商银行(4417)" and "快捷支付 | 一卡通6621" */
+function isOfAccount(text: string): boolean {
+  const rest = text.replace(account, '')
+  return rest !== text && namesNothing(rest)
 }
 
 export const hasLetters = /[\p{L}\d*].*\p{L}|\p{L}.*\d/u

@@ -1,5 +1,5 @@
 import { moneyAtEnd, moneyOf } from '../money'
-import { isRefund, neverPaid, paidByOthers } from '../payments'
+import { cardOfKin, isRefund, neverPaid, paidByOthers } from '../payments'
 import type { BillList } from './BillList'
 import { backIn, hidesCharge, type Kind, type Payment, partBack, wholeBack } from './filePayment'
 import type { Cell } from './heads'
@@ -106,6 +106,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     if (isRefund.test(outcome) && !isSaleReturned(cell))
       return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
   }
+  if (!kind && cardOfKin.test(cell('way'))) return 'others'
   if (new OwnMoney(list, cell, kind, told).isMoved()) return 'moved'
   if (kind) return 'bill'
   const isNeither = cell('kind')
