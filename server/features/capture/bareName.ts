@@ -4,7 +4,7 @@ import { namesKind, tells, withoutCity } from './names'
 import { paidFor } from './naming/paidFor'
 import { cleaned } from './naming/shortened'
 import { isSingle, isTorn } from './naming/Title'
-import { wordsIn } from './naming/wordsIn'
+import { type Word, wordsIn } from './naming/wordsIn'
 import { orderState } from './payments'
 
 /* What is left of a name in a screenshot without what an app writes around it, and without what had no room. */
@@ -12,8 +12,15 @@ import { orderState } from './payments'
 /** Where a name had no room, an app writes dots, which may be read as colons and more. */
 const dots = '([.．·•:：]{2,}|…)[.．·•:：…，]*'
 export const endsInDots = new RegExp(`${dots}$`)
-/** "扫二维码付款-给房···": one sign tells nobody's name, and the rest how it was paid, at least. */
-const oneSign = new RegExp(`(?<=\\S{2})\\s?[-－—]\\s?(给|转给|发给|来自)?\\p{Script=Han}\\s?${dots}$`, 'u')
+/** "花呗自动还···" and "零钱提···" tell that own money was moved. */
+const cutMove = new RegExp(`(?<=\\S{2})(还|提)\\s?${dots}`, 'g')
+export const withWholeMove = (text: string) =>
+  text.replace(cutMove, (_, deed) => (deed === '还' ? '还款 ' : '提现 '))
+/** "扫二维码付款-给房···": one sign tells nobody's name, the rest how it was paid, at least. */
+const oneSign = new RegExp(
+  `(?<=\\S{2})\\s?[-－—]\\s?(\\p{Script=Han}|(给|转给|发给|来自)\\p{Script=Han}?)\\s?${dots}$`,
+  'u',
+)
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -40,7 +47,7 @@ export const bare = (name: string) =>
           .replace(oneSign, '')
           .replace(messageLabel, '')
           // "快捷支付 · 燃气费"
-          .replace(/^\S{0,6}(支付|消费|付款|转账)\s?[·•|｜]\s*(?=\S{2})|^[·•|｜]\s*/, '')
+          .replace(/^\S{0,6}(支付|消费|付款|转账)\s?[·•|｜]\s*(?=[^\s·•]{2})|^[·•|｜]\s*/, '')
           .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])|(?<=^微信红包)[(（]\p{Script=Han}{2}[)）]/u, '')
           .replace(
             /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
@@ -65,7 +72,8 @@ export const bare = (name: string) =>
 function withoutTorn(shown: string): string {
   const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+|[，。！？~～]\p{Script=Han}{1,4})$/u, '')
   const [before, last] = wordsIn(told).slice(-2)
-  const isWhole = isTorn(before) || /[店馆院厅园楼]/.test(last?.text ?? '')
+  const isHouse = (word: Word | undefined) => /[店馆院厅园楼]/.test(word?.text ?? '')
+  const isWhole = (isTorn(before) && !isHouse(before)) || isHouse(last)
   const from = last?.from ?? 0
   return isSingle(last) && !isWhole && (from > 3 || before?.kind === 'maker') ? told.slice(0, from) : told
 }

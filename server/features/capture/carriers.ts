@@ -56,7 +56,7 @@ const carriedBy = /(?<=^[一-龥*]{2,3})支付宝转[账帐](到银行卡)?$|(?<
 /** "何静 附言:学费" */
 const label = /(?<=\S)[\s,，;；]+(附言|用途|备注|留言|摘要|事由)\s*[:：]\s*/
 /** "陶陶居酒家(正佳" had no room for the rest. */
-const cutOff = /(?<=\p{Script=Han}{2})[(（][^()（）]*$|(?<=有限(责任)?公司)(第.{0,3}|分公?)$/u
+const cutOff = /(?<=\S{2})[(（][^()（）]*$|(?<=有限(责任)?公司)(第.{0,3}|分公?)$/u
 export function withoutCarrier(name: string): string {
   const own = carrier.test(name) ? name.replace(carrier, '').replace(inBrackets, '$1') : ''
   const rest = own === '12306' ? '铁路12306' : own

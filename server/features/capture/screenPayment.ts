@@ -1,6 +1,6 @@
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
-import { bare, withoutArrow, withoutCutThing, withoutState } from './bareName'
+import { bare, withoutArrow, withoutCutThing, withoutState, withWholeMove } from './bareName'
 import { kindOf, messageLabel, partyOf, payerOf, placeOf, toldBy } from './labels'
 import type { Around } from './moments'
 import type { Money } from './money'
@@ -41,11 +41,13 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     name: about.name(),
     category: about.category(),
     // "零钱 收入" says which way the money went.
-    words: texts
-      .flatMap((text) =>
-        text === about.first || !wayOfPaying.test(text) ? text : (/(支出|收入)$/.exec(text)?.[0] ?? []),
-      )
-      .join(' '),
+    words: withWholeMove(
+      texts
+        .flatMap((text) =>
+          text === about.first || !wayOfPaying.test(text) ? text : (/(支出|收入)$/.exec(text)?.[0] ?? []),
+        )
+        .join(' '),
+    ),
     lines: texts.join(' ').trim(),
     note: about.isCategory && !about.isRide && bare(about.first) ? about.note : '',
     below: about.below,
