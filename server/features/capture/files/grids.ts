@@ -6,6 +6,7 @@ import { filled, isNoThing } from './gridSums'
 import { thingsIn as thingsOfNote } from './notes'
 import { hasDays } from './places'
 import { isDay as isWrittenDay } from './plainColumns'
+import { headOf } from './plainHeads'
 import { mostRows } from './plainSums'
 import { fewestDays, hasNotes, isDay, ThingGrid } from './ThingGrid'
 import type { Table } from './tables'
@@ -104,14 +105,15 @@ function amountsInCells(head: string[], rows: string[][]): Amounts | null {
     places
       .flatMap((place) => thingsOfNote(row[place] ?? ''))
       .reduce((sum, { amount }) => sum + (moneyOf(amount)?.cents ?? 0), 0)
-  // "金额" may be the sum of what is noted, or what was paid for "拿铁2".
+  // "合计" may be the sum of what is noted, or what was paid for "拿铁2".
   const isSumOfNotes = (place: number) =>
     listed.every((row) => !row[place] || moneyOf(row[place])?.cents === notedIn(row))
   const hasAmounts = head.some(
     (cell, place) =>
       place !== day &&
       cellsAt(place).some((text) => moneyOf(text)) &&
-      (cell === '金额' ? !isSumOfNotes(place) : !isNoThing.test(cell)),
+      !isSumOfNotes(place) &&
+      (headOf(cell) === '金额' || !isNoThing.test(cell)),
   )
   const things = places.flatMap((place) => cellsAt(place).flatMap(thingsOfNote))
   const known = things.filter(({ name, hasUnit }) => hasUnit || knowsThing(name))

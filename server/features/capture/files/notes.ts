@@ -1,4 +1,5 @@
 import { knowsThing } from '../../category/categoryByWords'
+import { numberOf } from '../../chat/reading/figures'
 import { addedUp, foreignCodes, foreignNames, moneyOf } from '../money'
 import { isSum } from '../payments'
 
@@ -6,10 +7,16 @@ import { isSum } from '../payments'
 
 const longestLine = 200
 const dayFirst =
-  /^(?:\d{1,3}[.、)）]\s*(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?)?[】\]」]?(?:\s*[:：]\s*|\s+|(?=\p{Script=Han})|$)/u
-/** "买菜 32 11月2日" or "王芳 2026年10月3日 500" */
+  /^(?:\d{1,3}(?:[.、)）]\s+|[、)）]|\.(?=\d+[月./-]))(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?|[(（][一二三四五六日天][)）])?[】\]」]?(?:\s*(?:[:：|]|[-–—/](?=\s*\p{Script=Han}))\s*|\s+|(?=\p{Script=Han})|(?<=[日号,，])(?=\p{L})|$)/u
+/** "买菜 32 11月2日", "买菜32（11.2）" or "王芳 2026年10月3日 500" */
 const dayBehind =
-  /^(?=\D*\p{L})(.*?)[\s(（,，]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?\s)\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
+  /^(?=\D*\p{L})(.*?)[\s(（,，。；;]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?[\s(（])\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
+/** Spreadsheets take "12.10" for a number, but nobody who has written "12.1" means that. */
+const asDay = (day: string) =>
+  day.replace(
+    /^(?:(20\d{2})[年./-])?(\d{1,2})[月./-](\d{1,2})[日号]?$/,
+    (_, year, month, date) => `${year ? `${year}年` : ''}${month}月${date}日`,
+  )
 /** Above all that was spent, or got. */
 const kindAlone = /^[【[]?(收入|支出)[】\]]?[:：]?$/
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
@@ -20,24 +27,28 @@ const amountLast = new RegExp(
   `^(.*\\p{L}.*?)\\s*(${money})\\s?(${unit}?)(?:\\s*[(（]([^()（）]*)[)）])?$`,
   'iu',
 )
-const amountFirst = new RegExp(`^(${money})\\s?(${unit})\\s*(\\p{L}.*)$`, 'iu')
+const amountFirst = new RegExp(`^(${money})(?:\\s?${unit}\\s*(?=\\p{L})|\\s+(?=\\p{L}\\D*$))(.+)$`, 'iu')
+/** "买菜（25元）" and "25（买菜）" */
+const amountInBrackets = new RegExp(`^(\\D*\\p{L})\\s*[(（](${money}\\s?${unit}?)[)）]$`, 'iu')
+const thingInBrackets = new RegExp(`^(${money}\\s?${unit}?)\\s*[(（](\\p{L}[^()（）\\d]*)[)）]$`, 'iu')
 /** "草莓10块3斤" */
 const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
 /** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元", also "挂号30 B超180", but not "维生素B6 钙片 50", nor what stands in brackets. */
 const betweenThings = new RegExp(
-  `(?:\\s*[,，、；;]\\s*|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
+  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
 const spent =
-  /(?<=..)(一?共?[花用]了|\s[一总]?共|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人份个桌位盒*×x+]+=)+$/
+  /(?<=..)(一?共?[花用]了|\s支出|\s[一总]?共|大概|差不多|(?<=[转交付])了|花费|[:：\s]|\s给|\s[\d.人份个桌位盒*×x+]+=)+$/
 
 const period = /^(?=.*\p{L}).*?(?<![\d.])(\d{1,2})[./月]\d{1,2}[日号]?\s?[-~—–至到]\s?\d/u
-/** "✅12/1 水费 38.2" */
-const ticked = /^(?:(?:\p{Extended_Pictographic}|\uFE0F|\u200D|[☐☑✓✔□■○●•·])\s*)+(?=\d)/u
+/** "✅12/1 水费 38.2", "·买菜 32" and "- 买菜 32" */
+const ticked =
+  /^(?:(?:\p{Extended_Pictographic}|\uFE0F|\u200D)\s*)+(?=\d)|^(?:[☐☑✓✔✅□■○●•·▪◦]\uFE0F?\s*|[-–—*]\s+)+/u
 /** "50左右", "发工资 7800！" and "换屏420😭" */
 const around =
-  /(?<=\d[元块]?)(?:左右|上下|整|[/／][年月季])?(?:[!！。~～\s]|\p{Extended_Pictographic}|\uFE0F|\u200D)*$/u
+  /(?<=\d[元块]?)(?:左右|上下|整|[/／][年月季])?(?:[!！.。~～\s]|\p{Extended_Pictographic}|\uFE0F|\u200D)*$/u
 
 interface Thing {
   name: string
@@ -50,22 +61,25 @@ interface Thing {
 const markBefore = new RegExp(`(?<=\\S)\\s*(HK\\$|(?<![a-z])(?:${foreign}))$`, 'i')
 const isForeign = new RegExp(`^(${foreign})$`, 'i')
 /** "押金差额 收300" */
-const received = /(?<=..)[\s，,]+收到?了?$/
+const received = /(?<=..)[\s，,]+收(到?了?|入)$/
 
 /** "收入 工资 8000" */
-const kindFirst = /^(收入|支出)(?:\s*[:：]\s*|\s+|(?=\d))/
+const kindFirst = /^(收入|支出)(?:\s+|(?=\d))/
 
 function onlyAmountIn(text: string): string[] | null {
   const [found, ...others] = text.matchAll(amountWithin)
   if (!found || others.length > 0) return null
   const [before, behind] = [text.slice(0, found.index), text.slice(found.index + found[0].length)]
   const isWithin = [before, behind].every((part) => /\p{L}/u.test(part))
-  return isWithin ? ['', before.trim(), ...found.slice(1), behind.trim()] : null
+  // "花了35块钱买菜"
+  const names = /^[花用付]了?$/.test(before) ? [behind, ''] : [before, behind]
+  const [name = '', note = ''] = names.map((part) => part.trim())
+  return isWithin ? ['', name, ...found.slice(1), note] : null
 }
 
 function thingIn(whole: string): Thing | null {
   const [before = '', kind = ''] = kindFirst.exec(whole) ?? []
-  const rest = whole.slice(before.length)
+  const rest = whole.slice(before.length).replace(amountInBrackets, '$1 $2').replace(thingInBrackets, '$2 $1')
   const text = /^\d/.test(rest) ? `${kind}${rest}` : rest
   const [, told = '', amount = '', unit = '', note = ''] = amountLast.exec(text) ?? onlyAmountIn(text) ?? []
   const [marked = '', mark = ''] = markBefore.exec(told) ?? []
@@ -78,13 +92,22 @@ function thingIn(whole: string): Thing | null {
       note,
       hasUnit: sign + mark + unit !== '',
     }
-  const [, first = '', , behind = ''] = amountFirst.exec(text) ?? []
+  const [, first = '', behind = ''] = amountFirst.exec(text) ?? []
   return first ? { name: behind, amount: sign + first, note: '', hasUnit: true } : null
 }
+
+/** "买菜35，水果20=55" */
+const sumBehind = /\s*[=＝]\s*(\d[\d.]*)元?$/
 
 /** "充500送100" costs no more than was paid, "满100减20" stands before that, and "还差3000" isn't paid yet. */
 const onTop =
   /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*([送赠]\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))/g
+
+/** "买菜，32" is one. */
+const beforeAmount = /(?<=\p{L})\s*[，、]\s*(?=[-+]?[¥￥]?\d[\d.]*\s?[元块]?(?=$|[\s，、；;]))/gu
+
+const centsIn = (things: Thing[]) =>
+  things.reduce((sum, { amount }) => sum + (moneyOf(amount)?.cents ?? 0), 0)
 
 /** "每辆600 共1800" */
 const ofAll = /^[一总]?共(花了?|计)?$/
@@ -92,26 +115,50 @@ const ofEach = /\s*每\S?$/
 
 /** Their sum tells nothing new, unless it tells of how many. */
 function together(things: Thing[], all: Thing): Thing[] {
-  const centsOf = ({ amount }: Thing) => moneyOf(amount)?.cents ?? 0
   const [first = all] = things
-  const isSum = things.length > 1 && things.reduce((sum, thing) => sum + centsOf(thing), 0) === centsOf(all)
+  const isSum = things.length > 1 && centsIn(things) === centsIn([all])
   return isSum ? things : [{ ...all, name: first.name.replace(ofEach, '') }]
 }
 
-/** "2,800", "2万", "双12" and "鞋-259" */
+/** "买菜 三十五" */
+const inWords = /(?<=\p{Script=Han}\s)[一二两三四五六七八九十百千]{2,8}(?=[元块]?钱?$)/u
+
+/** "2,800", "2万", "双12", "鞋-259" and "鞋……259" */
 const inDigits = (text: string) =>
   text
     .replace(/(?<=(?<!\d)\d{1,3}),(?=\d{3}(\.\d+)?([\s元块]|$))/g, '')
     .replace(/(\d[\d.]*)[万w](?=[\s元块]|$)/g, (_, sum) => `${Number(sum) * 10_000}`)
+    .replace(inWords, (numeral) => String(numberOf(numeral) ?? numeral))
     .replace(/双1(?=[12](?!\d))[12]/g, (day) => (day.endsWith('1') ? '双十一' : '双十二'))
-    .replace(/(?<=\p{Script=Han})[-–—](?=\d[\d.]*([\s元块]|$))/gu, ' ')
+    .replace(
+      /(?<=(?<!\d)\p{L})(?:[-–—/]|\s*(?:[:：=~～…]+|\.{2,})\s*)(?=[¥￥]?\d[\d.]*([\s元块,，、；;。]|$))/gu,
+      ' ',
+    )
 
 /** "加油200 30升" and "罚款200 扣3分" */
 const countBehind =
   /(?<=\p{L}\s?\d[\d.]*[元块]?)\s+(\p{Script=Han}{0,2}\d[\d.]*\s?(?:公?[斤里]|[升度吨米两个件瓶桶袋盒箱包条双张只棵把次天人分]))$/u
 
+/** "支出：买菜35、水果12" */
+const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
+
 export function thingsIn(written: string): Thing[] {
-  const text = addedUp(inDigits(written)).replace(onTop, '').replace(countBehind, '（$1）')
+  const [before = '', kind] = kindOfAll.exec(written) ?? []
+  if (kind) {
+    const signed = (amount: string) => (/^[-+]/.test(amount) ? amount : (kind === '收' ? '+' : '-') + amount)
+    return thingsIn(written.slice(before.length)).map((thing) => ({
+      ...thing,
+      amount: signed(thing.amount),
+      hasUnit: true,
+    }))
+  }
+  const [behind = '', sum = ''] = sumBehind.exec(written) ?? []
+  const summed = behind ? thingsIn(written.slice(0, -behind.length)) : []
+  if (summed.length > 0 && centsIn(summed) === moneyOf(sum)?.cents) return summed
+  const text = addedUp(inDigits(written))
+    .replace(onTop, '')
+    .replace(countBehind, '（$1）')
+    .replace(beforeAmount, ' ')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
@@ -125,6 +172,36 @@ export function thingsIn(written: string): Thing[] {
   return things
 }
 
+/** "✅1、买菜25！" and "日期：12月1日" */
+const plainLine = (line: string) =>
+  line
+    .slice(0, longestLine)
+    .replace(ticked, '')
+    .replace(/^\d{1,3}[.、)）]\s*(?=\p{L})|^(日期|时间)\s*[:：]\s*(?=\d)/u, '')
+    .replace(around, '')
+    .trim()
+
+/** "1201 买菜 32" and "20261201 买菜 32" */
+const dayInDigits = /^(20\d{2})?(0[1-9]|1[0-2])([0-2]\d|3[01])(?=\s)/
+const amountBefore = new RegExp(`^(${money})\\s*(${unit}?)\\s*(\\p{L}\\D*)$`, 'iu')
+
+/** What only most lines together tell. */
+function alikeLines(lines: string[]): string[] {
+  const isDayAlone = (line: string) => dayFirst.exec(line)?.[0] === line || monthAlone.test(line)
+  const paid = lines.filter((line) => line && !isDayAlone(line))
+  const areMost = (form: RegExp) => paid.filter((line) => form.test(line)).length > paid.length / 2
+  if (areMost(dayInDigits))
+    return lines.map((line) =>
+      line.replace(dayInDigits, (_, year, month, day) => `${year ? `${year}年` : ''}${month}月${day}日`),
+    )
+  // "买菜花35", but not "玫瑰花35" among others.
+  const spent = areMost(/花(?=\s?\d)/) ? lines.map((line) => line.replace(/花(?=\s?\d)/g, '花了')) : lines
+  // "32 买菜" below each day, which isn't the 32nd.
+  return areMost(amountBefore) && lines.some((line) => line && isDayAlone(line))
+    ? spent.map((line) => (isDayAlone(line) ? line : line.replace(amountBefore, '$3 $1$2')))
+    : spent
+}
+
 /** "小满付了376" below all days, behind a gap */
 const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
 
@@ -132,9 +209,7 @@ const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
 export function rowsOfNotes(lines: string[]): string[][] | null {
   let [day, sign] = ['', '']
   let [paid, known, filled] = [0, 0, 0]
-  const written = lines.map((line) =>
-    line.slice(0, longestLine).replace(ticked, '').replace(around, '').trim(),
-  )
+  const written = alikeLines(lines.map(plainLine))
   // "成都 12.20-12.23" above "21号"
   const [, from] = written.map((note) => period.exec(note)).find(Boolean) ?? []
   let month = from ? `${from}月` : ''
@@ -154,7 +229,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const [ofMonth] = monthAlone.exec(note) ?? []
     if (ofMonth) month = ofMonth.replace('份', '')
     const [before = '', told = ''] = dayFirst.exec(note) ?? []
-    if (told) day = /^\d+[日号]$/.test(told) ? month + told : told
+    if (told) day = /^\d+[日号]$/.test(told) ? month + told : asDay(told)
     const rest = note.slice(before.length)
     if (told && !rest) filled -= 1
     const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []

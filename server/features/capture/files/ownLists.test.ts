@@ -796,7 +796,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     'whom something came from, among the costs of a wedding, and how many cars there were',
     '结婚开销\n12月3日 婚车 3辆 每辆600 共1800\n12月2日 收小马 500\n12月1日 收纳盒 20\n合计 支出 1820',
     ['2026-12-03 00:00:00 -180000', '2026-12-02 00:00:00 50000', '2026-12-01 00:00:00 -2000'],
-    ['1笔是合计（合计 支出）'],
+    ['1笔是合计'],
   ],
   [
     'who has paid back a part of what was lent, and how much of it is left',
@@ -1265,4 +1265,23 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
 ])('a list kept by hand may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
+})
+
+test.each([
+  ['in brackets', '12月1日 买菜（25元）\n12月1日 电费（168元）\n12月2日 洗车（30元）'],
+  ['before what was bought', '12月1日 25 买菜\n12月1日 168 电费\n12月2日 30 洗车'],
+  ['first, below days', '12.1\n25买菜\n168 电费\n12.2\n30洗车'],
+  ['behind dots, and the day is numbered', '1、12.1号 买菜25.电费……168\n2、12.2号 洗车30.'],
+  ['behind colons', '12-1 买菜:25 电费:168\n12-2 洗车:30'],
+  ['before their sum', '12/1：买菜 25，电费 168 = 193\n12/2：洗车 30 = 30'],
+  ['before the day', '1、买菜25（12.1）\n2、电费168（12.1）\n3、洗车30（12.2）'],
+  ['between commas', '12月1日，买菜，25元\n12月1日，电费，168元\n12月2日，洗车，30元'],
+  ['below days in digits', '1201 买菜 25\n1201 电费 168\n1202 洗车 30'],
+  ['in wide digits', '２０２６年１２月１号　买菜　２５\n１２月１日　电费　１６８\n１２月２日　洗车　３０'],
+  ['in words', '十二月一日 买菜 二十五\n十二月一日 电费 168\n十二月二日 洗车 三十'],
+  ['below a month with its year', '2026年12月\n1号\n- 买菜 25\n- 电费 168\n2号\n- 洗车 30'],
+])('notes may have their amounts %s', async (_, file) => {
+  expect(await found(file)).toMatchObject({
+    bills: ['2026-12-02 00:00:00 -3000', '2026-12-01 00:00:00 -2500', '2026-12-01 00:00:00 -16800'],
+  })
 })

@@ -4,6 +4,7 @@ import { formatDate, secondPattern } from '../../../../shared/dates'
 import { rowsOfAligned } from './alignedColumns'
 import { isMarkup, sheetsOfMarkup } from './markup'
 import { rowsOfNotes } from './notes'
+import { withPlainDigits } from './plainDigits'
 
 declare module '@e965/xlsx' {
   /** What `read` does with the parts of a packed file. */
@@ -20,7 +21,7 @@ export interface Sheet {
 const longestCell = 300
 const shortened = ({ name, rows }: Sheet): Sheet => ({
   name: name.slice(0, longestCell),
-  rows: rows.map((row) => row.map((cell) => cell.slice(0, longestCell))),
+  rows: rows.map((row) => row.map((cell) => withPlainDigits(cell.slice(0, longestCell)))),
 })
 
 /** It unpacks to more than was allowed. */
@@ -145,6 +146,9 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
+/** "日期,类型,金额" stands above no notes. */
+const isHead = (line: string) => /^[^\d,]+(,[^\d,]+){2,}$/.test(line)
+
 /**
  * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
  * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1", or '1.
@@ -153,8 +157,8 @@ function rowsOfCsv(text: string): string[][] {
   const plain = text.replace(/"[^"\n]*"/g, '')
   const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
-  const lines = text.split(/\r\n?|\n/)
-  const others = sign === ',' ? (rowsOfAligned(lines) ?? rowsOfNotes(lines)) : null
+  const lines = withPlainDigits(text).split(/\r\n?|\n/)
+  const others = sign === ',' && !lines.some(isHead) ? (rowsOfAligned(lines) ?? rowsOfNotes(lines)) : null
   if (others) return others
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
