@@ -59,11 +59,12 @@ export const addedUp = (text: string) =>
 const inWords = /^[一二两三四五六七八九][百千万][零一二两三四五六七八九十百千]{0,6}(?=[元块]?钱?$)/
 const withDigits = (text: string) => text.replace(inWords, (numeral) => String(numberOf(numeral) ?? numeral))
 
-/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥", "约500" and "1299-200=1099"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
+/** "1 380", "(35.50)" for a minus, "480.", "189！", "50元整", "6块5", "168￥", "约500" and "1299-200=1099"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
 const byHand = (text: string) =>
   withTenths(withDigits(text))
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
-    .replace(/(?<=\d)\.$/, '')
+    .replace(/[.。!！]$/, '')
+    .replace(/(?<=[\d万]\s?)(块钱|[元圆块][整正]|圆)$/, '元')
     .replace(/^[(（]([¥￥]?[\d.,]+)[)）]$/, '-$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$|^\d[\d.+*×x/-]{1,30}=(?=\d)/g, '')

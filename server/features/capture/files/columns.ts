@@ -42,7 +42,7 @@ const withoutAccount = (name: string) =>
 const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})(?:\s+(\p{Script=Han}))?$/u
 
 export const isKind =
-  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
+  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|花[销费]|开[支销]|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
 /** "1.2w" and "3k" */
 const withWholeSum = (text: string) =>
@@ -54,7 +54,7 @@ const withWholeSum = (text: string) =>
 const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]的?(钱|家用)?$/
 
 /** Only apps have kinds within kinds. */
-const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
+const isPartOfKinds = /[小子]分?类|二级(分类|类别|类目)/
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -140,7 +140,7 @@ export class Columns {
       /^[花买]/.test(heads[places.goods] ?? '') ||
       heads.some((head) => isReceiver.test(head))
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
-    this.isOwnFile = this.has('side')
+    this.isOwnFile = this.has('side', 'account', 'kind', 'remark')
     this.listsOrders =
       (this.has('party') || this.has('holder')) &&
       this.has('state') &&

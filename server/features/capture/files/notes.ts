@@ -143,6 +143,8 @@ const countBehind =
 const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
 
 export function thingsIn(written: string): Thing[] {
+  // "560块钱" buys no money.
+  if (moneyOf(written)) return []
   const [before = '', kind] = kindOfAll.exec(written) ?? []
   if (kind) {
     const signed = (amount: string) => (/^[-+]/.test(amount) ? amount : (kind === '收' ? '+' : '-') + amount)
@@ -195,7 +197,10 @@ function alikeLines(lines: string[]): string[] {
       line.replace(dayInDigits, (_, year, month, day) => `${year ? `${year}年` : ''}${month}月${day}日`),
     )
   // "买菜花35", but not "玫瑰花35" among others.
-  const spent = areMost(/花(?=\s?\d)/) ? lines.map((line) => line.replace(/花(?=\s?\d)/g, '花了')) : lines
+  const way = /(?<=\p{L}{2})[花收](?=\s?\d)/gu
+  const spent = areMost(/[花收](?=\s?\d)/)
+    ? lines.map((line) => line.replace(way, (sign) => (sign === '花' ? '花了' : ' 收')))
+    : lines
   // "32 买菜" below each day, which isn't the 32nd.
   return areMost(amountBefore) && lines.some((line) => line && isDayAlone(line))
     ? spent.map((line) => (isDayAlone(line) ? line : line.replace(amountBefore, '$3 $1$2')))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { found } from './testing'
+import { found, read } from './testing'
 
 test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   [
@@ -1283,5 +1283,40 @@ test.each([
 ])('notes may have their amounts %s', async (_, file) => {
   expect(await found(file)).toMatchObject({
     bills: ['2026-12-02 00:00:00 -3000', '2026-12-01 00:00:00 -2500', '2026-12-01 00:00:00 -16800'],
+  })
+})
+
+test.each([
+  ['below months', '日期,项目,金额\n11月,,\n30日,买菜,25\n12月,,\n1日,电费,168\n2日,洗车,30'],
+  ['below what they were, which names no sum', '日期,花销,投入\n11.30,买菜,25\n12.1,电费,168\n12.2,洗车,30'],
+  [
+    'before what all have cost so far',
+    '日期,项目,用掉,总共花了\n11.30,买菜,25,25\n12.1,电费,168,193\n12.2,洗车,30,223',
+  ],
+  ['beside days in numbers alone', '日期,项目,用掉\n46356,买菜,25\n46357,电费,168\n46358,洗车,30'],
+  [
+    'below each day, whatever they are called',
+    '项目,总支出\n11.30,\n买菜,25\n12.1,\n电费,168\n12.2,\n洗车,30',
+  ],
+  [
+    'among more than one kind of each',
+    '大类,日期,项目,金额,归属\n吃,11.30,买菜,25块钱,家\n住,12.1,电费,168元整,家\n车,12.2,洗车,30！,我',
+  ],
+])('a sheet by hand may have its amounts %s', async (_, file) => {
+  const { data } = await read(file)
+  expect(data.list.flatMap(({ flows }) => flows)).toMatchObject([
+    { datetime: '2026-12-02 00:00:00', flow_type: 'expense', amount: 3000, remark: '洗车' },
+    { datetime: '2026-12-01 00:00:00', flow_type: 'expense', amount: 16800, remark: '电费' },
+    { datetime: '2026-11-30 00:00:00', flow_type: 'expense', amount: 2500, remark: '买菜' },
+  ])
+})
+
+test.each([
+  ['above them', '日期,项目,金额\n收入,,\n12.1,家教,200\n12.3,补课,100\n支出,,\n12.2,买菜,25'],
+  ['beside the first of each', '类型,日期,项目,金额\n收入,12.1,家教,200\n,12.3,补课,100\n支出,12.2,买菜,25'],
+  ['above their amounts', '日期,项目,到账,支出\n12.1,家教,200,\n12.2,买菜,,25\n12.3,补课,100,'],
+])('incomes and expenses of a sheet by hand may be told %s', async (_, file) => {
+  expect(await found(file)).toMatchObject({
+    bills: ['2026-12-03 00:00:00 10000', '2026-12-02 00:00:00 -2500', '2026-12-01 00:00:00 20000'],
   })
 })

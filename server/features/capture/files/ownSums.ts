@@ -1,11 +1,12 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
-import { haveWhole } from './gridSums'
+import { haveWhole, isNoThing } from './gridSums'
 import { likeNames, names } from './heads'
-import { mayBeHead } from './places'
+import { hasGone, mayBeHead } from './places'
 import { holds, isDay } from './plainColumns'
-import { mostRows } from './plainSums'
+import { headOf } from './plainHeads'
+import { centsAt, isLeft, mostRows } from './plainSums'
 
 /* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
 
@@ -35,6 +36,7 @@ const gainsFrom: [RegExp, RegExp][] = [
   [/^(支出|花)/, /^给的钱?$/],
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
   [/^(花[费销了]|支出|费用)/, /^(收到?的?)?(份子钱?|礼金|随礼|红包|压岁钱)$/],
+  [/^(支出|花[费销了]|付出)/, /^到账$/],
   [/^卖[出掉]/, /^(成交价?|价[格钱]|金额|多少钱)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
   [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
@@ -71,7 +73,11 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
     cell && !isDays(cell, place) && holds(listed, place, (text) => moneyOf(text) !== null) ? [place] : [],
   )
   if (sums.length === 0) return [head, ...rows]
-  const told = withThings(withGains(withStates(head, listed), sums), head, listed, sums)
+  // "日用" may stand in a row that is none.
+  const isHead = !head.some((cell) => moneyOf(cell))
+  const summed = isHead ? withRunningSum(withSpentFor(head, listed), listed, sums) : head
+  const plain = withStates(summed, listed)
+  const told = withThings(withGains(plain, sums), plain, listed, sums)
   return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))
 }
 
@@ -102,6 +108,42 @@ function withSources(told: string[], listed: string[][], sums: number[]): string
     listed.every((row) => Boolean(row[place]) === Boolean(row[come]))
   const source = come < 0 ? -1 : told.findIndex((cell, place) => cell !== '' && isBeside(place))
   return source < 0 ? told : told.with(source, '收入来源')
+}
+
+const isKnown = (head: string) =>
+  (['amount', 'expense', 'income'] as const).some((column) => names[column].includes(headOf(head))) ||
+  likeNames.amount?.test(headOf(head)) === true
+
+/** "买菜" below "花销" tells no amount. Beside what has come it tells that it was spent. */
+const withSpentFor = (head: string[], listed: string[][]) =>
+  head.some((cell) => names.income.includes(headOf(cell)))
+    ? head
+    : head.map((cell, place) =>
+        (isKnown(cell) || hasGone.test(headOf(cell))) &&
+        holds(listed, place, (text) => /^\p{L}{2,}$/u.test(text) && !moneyOf(text))
+          ? '项目'
+          : cell,
+      )
+
+/** "一共花了" may grow by what stands beside it, and is no payment. */
+function withRunningSum(head: string[], listed: string[][], sums: number[]): string[] {
+  // The newest may stand above.
+  const isRunning = (place: number, other: number) =>
+    [listed, listed.toReversed()].some((rows) =>
+      rows.every((row, index) => {
+        const before = rows[index - 1]
+        const paid = centsAt(row, other)
+        return paid > 0 && (!before || centsAt(row, place) === centsAt(before, place) + paid)
+      }),
+    )
+  // A meter's readings grow, too.
+  const prices = listed.length > 2 ? sums.filter((place) => !isNoThing.test(head[place] ?? '')) : []
+  for (const place of prices) {
+    const paid = prices.find((other) => other !== place && isRunning(place, other))
+    if (paid === undefined || isLeft.test(head[place] ?? '')) continue
+    return head.with(place, '累计').with(paid, isKnown(head[paid] ?? '') ? (head[paid] ?? '') : '金额')
+  }
+  return head
 }
 
 /** "是" below "已收" tells no amount. */

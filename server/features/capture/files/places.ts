@@ -30,7 +30,7 @@ const tellsLess = /^(还[了回]|提交|填写|填报|录入|记录|登记|添�
 /** Nor does when a show begins, or when a car has come. */
 export const isPaidAt = /^(到账|下单|预[订定]|订[购单票房]|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
-export const hasDays = /^([^\d:：]{0,4}(日期|时间)|日|哪天|日子|几号|付款日|date|day)$/i
+export const hasDays = /^([^\d:：]{0,4}(日期|时间)|日|年?月[/／]?日|哪天|日子|几号|付款日|date|day)$/i
 /** "尾款" may have a day of its own in "付尾款日期", "还礼金额" in "还礼日期", and "卖出价" in "卖出日期". */
 export function ownDayOf(heads: string[], place: number): number {
   const thing = (heads[place] ?? '').replace(/(金额|价格?|的?钱)$/, '')
@@ -41,8 +41,8 @@ export function ownDayOf(heads: string[], place: number): number {
 export const hasCome =
   /^([他她]|对方|[别人][人家]|来?客人?|亲[友戚]|家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[还回送给交随上]的?(钱|家用|礼金?)?$|^[送还随给上]了?[我咱]们?家?的?$|^工钱$|^还[来回]$|^借[进入来]$|^[我咱]?们?[家方]?([收进入赚挣赢拿得来领]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/
 
-const hasGone =
-  /^借[走出]$|^[我咱]?们?[家方]?([支付出花输给送随上用还去亏投]|回(?!款)|[花开]销|开支|消费|流出|投入|本钱?|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*([别人][人家]?|钱|金额|多少钱?)?$/
+export const hasGone =
+  /^借[走出]$|^[我咱]?们?[家方]?([支付出花输给送随上用还去亏投]|回(?!款)|[花开]销|开支|消费|流出|投入|本钱?|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(别人家?|人家|钱|金额|多少钱?)?$/
 
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
@@ -122,6 +122,9 @@ function findCurrencies(row: string[], heads: string[], places: Places): void {
 
 function findKinds(heads: string[], places: Places): void {
   const ownKind = heads.findIndex((head) => isOwnKind.test(head))
+  // "细目" belongs to a category, or is all that tells what for.
+  if (places.category < 0 && places.goods < 0)
+    Object.assign(places, { goods: places.subcategory, subcategory: -1 })
   const isNamed = places.goods >= 0 || places.remark >= 0
   if (places.category < 0) places[isNamed ? 'category' : 'goods'] = ownKind
   if (places.category < 0) places.category = heads.indexOf('标签')

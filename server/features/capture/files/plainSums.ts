@@ -13,7 +13,7 @@ export function centsAt(row: string[], place: number): number {
 /** They tell enough of the others. */
 export const mostRows = 200
 
-const isLeft = /余额|结[余存]|剩余金额|balance/i
+export const isLeft = /余额|结[余存]|剩余金额|balance/i
 
 /** What is left in an account grows by one column and shrinks by another, whatever they are called. */
 export function withPlainSides(rows: string[][]): string[][] {

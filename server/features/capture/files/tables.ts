@@ -5,6 +5,7 @@ import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
 import { haveMore } from './gridSums'
 import { gridOf } from './grids'
+import { withDaysOfDigits, withKindsAbove, withMonthsAbove } from './headings'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
@@ -50,7 +51,8 @@ function withoutMarks(row: string[]): string[] {
 export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   // A year may have a sheet for each month.
   const name = sheetName.replace(/^(0?[1-9]|1[0-2])$/, '$1月')
-  const listed = withParts(withWholeDays(withDaysAbove(withoutPageHeads(written.map(withoutMarks)))))
+  const plain = withoutPageHeads(written.map(withoutMarks))
+  const listed = withParts(withWholeDays(withDaysAbove(withKindsAbove(withMonthsAbove(plain)))))
   const all = withPaidPrice(withPlainSides(withOwnSums(listed)))
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
@@ -88,6 +90,7 @@ const withLabels = (rows: string[][]) =>
 
 const tellsPrice =
   /^(?!.*(单价|原价|定价|押金|每|几|[一/][斤个件次])).*([钱价付花费款元块共实金]|多少|人民币)/
+const isCount = /^(#|几[个次斤份件]|.{0,2}[个件次]数)$/
 const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
@@ -116,7 +119,7 @@ function tablesOfTitledDay({ name, rows }: Sheet, fileName: string): Table[] {
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
 export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
-  const sheet = { ...written, rows: withDaysBeside(written.rows.map(withoutMarks)) }
+  const sheet = { ...written, rows: withDaysBeside(withDaysOfDigits(written.rows.map(withoutMarks))) }
   const byDay = tablesOf(sheet)
   if (byDay.length > 0) return byDay
   const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
@@ -146,6 +149,7 @@ export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
       place !== day &&
       cell &&
       !namesNothing.test(cell) &&
+      !isCount.test(cell) &&
       holds(below, place, (text) => moneyOf(text) !== null)
         ? [place]
         : [],
@@ -174,7 +178,7 @@ export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
     const isUntold =
       !isNamed &&
       called !== '收入' &&
-      !/[花付掏充交缴]/.test(head[amount] ?? '') &&
+      !/[花付掏充交缴]|开[销支]/.test(head[amount] ?? '') &&
       things.length < Math.max(fewestKnown, below.length / 2)
     const isGuessed = isWorth || isUntold
     return tablesOf({ ...sheet, rows: known }).map((table) => {
@@ -194,7 +198,10 @@ function withDaysBeside(rows: string[][]): string[][] {
     return others.length === 0 && isDay(only) ? only : ''
   }
   if (rows.filter(headingOf).length < fewestHeadings) return rows
-  const head = rows.findIndex((row) => Columns.of(['日期', ...row]))
+  const above = rows.slice(0, rows.findIndex(headingOf))
+  const isHead = (row: string[]) => !row.some(moneyOf) && Columns.of(['日期', ...row]) !== null
+  const known = rows.findIndex(isHead)
+  const head = known < 0 ? above.findLastIndex((row) => row.filter(Boolean).length > 1) : known
   let day = ''
   return rows.map((row, index) => {
     day = headingOf(row) || day
@@ -214,7 +221,8 @@ const fewestMonths = 3
 function withFirstDays(written: string[][]): string[][] {
   const rows = written.map((row) => row.map(withMonthDigits))
   const namesMonths = (cell: string) => /^\D{0,4}月份?$|^账期$/.test(cell)
-  const head = rows.findIndex((row) => row.some(namesMonths))
+  // "满月" is a feast.
+  const head = rows.findIndex((row) => row.some(namesMonths) && !row.some(isDay))
   const place = rows[head]?.findIndex(namesMonths) ?? -1
   return rows.map((row, index) => {
     if (row.filter((cell) => isMonth.test(cell)).length >= fewestMonths)
