@@ -31,8 +31,8 @@ export class ListSigns {
     const isTitled =
       isOfCreditCard &&
       minus > 0 &&
-      isHalfPlain &&
-      amounts.every(({ sign, words }) => sign < 0 || !cardPayment.test(words))
+      amounts.every(({ sign, words }) => sign < 0 || !cardPayment.test(words)) &&
+      (isHalfPlain || amounts.every(({ sign, words }) => sign >= 0 || cardPayment.test(words)))
     this.areOfCard = isTitled || isOfCard(amounts, isOfCreditCard)
     // Only cards tell when something was booked, and no balance.
     const isCard = columns.hasBookedDays && !columns.has('balance')

@@ -14,6 +14,8 @@ const paysWages = /进货|货款|员工|店员|伙计|工人/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费|佣金/
 const ofIncomes =
   /收入|进账|外快|副业|(\S给的|[给转还]我的?|[寄打汇转]回?来的)钱?(?=[.\s]|$)|帛金|奠[仪金]|收的钱|收礼|收租|还款、.*返还|(?<![给发送包]\S{0,8})压岁钱|[酒宴礼]礼金|酒席[账帐]|记工|打零?工(?!人)|房东|福利(?=[.\s]|$)|兼职/
+/** "2026年礼账（随出去的）" */
+const ofGivenPresents = /随(礼|出|份子)|送[出礼]/
 const ofPresents = /(?<!随)礼金?[簿账帐单]/
 const ofElders = /给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/
 const ofSavings = /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/
@@ -60,7 +62,7 @@ export class ListTopic {
       this.takings !== '' ||
       ofIncomes.test(side) ||
       // Those of a whole year were given, each at another feast.
-      (ofPresents.test(side) && days.areOfOneFeast(rows))
+      (ofPresents.test(side) && !ofGivenPresents.test(side) && days.areOfOneFeast(rows))
     this.holdsIncomes =
       sheetKind === 'income' ||
       holdIncomes(columns) ||

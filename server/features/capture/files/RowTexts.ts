@@ -20,6 +20,10 @@ const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟
 /** Before what people write to each other. */
 export const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 
+/** "妈妈 转账备注:买菜" and "拼多多 商户单号XP11", as other apps note payments of WeChat. */
+const labels =
+  /(?<=\S)\s((收款方备注[:：](二维码收款)?|转账备注[:：](微信转账$)?|付款方留言[:：])+|商户单号\w+$)/g
+
 /** What moving the money has cost, how much of it has come back, or what else is in it. */
 const aside = new RegExp(
   `^(服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
@@ -96,7 +100,9 @@ export class RowTexts {
     const ownGoods = `${kind ?? 'expense'}Goods` as const
     this.allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || this.givenKind()
     this.goods = this.goodsAlone()
-    this.note = this.withoutSum(this.noteAlone().replace(aside, '').replace(written, ''))
+    this.note = this.withoutSum(
+      this.noteAlone().replace(aside, '').replace(written, '').replace(labels, ' ').trim(),
+    )
     const isTold = tells(this.goods) && (!list.columns.namesWhere || knowsThing(this.goods))
     this.summary = cell('summary') || (isTold ? '' : list.topic.purpose)
     this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')

@@ -140,7 +140,7 @@ export class Columns {
       /^[花买]/.test(heads[places.goods] ?? '') ||
       heads.some((head) => isReceiver.test(head))
     this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
-    this.isOwnFile = this.has('side', 'account', 'kind', 'remark')
+    this.isOwnFile = this.has('side', 'account', 'kind')
     this.listsOrders =
       (this.has('party') || this.has('holder')) &&
       this.has('state') &&

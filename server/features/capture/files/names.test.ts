@@ -288,6 +288,7 @@ test('a refund is called as its purchase is, and what was bought tells more than
 
 test.each([
   ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,深圳市小桔科技有限公司,青桔单车,支出,2', '滴滴 青桔单车'],
+  ['日期,收支类型,类别,金额,备注\n2026-12-01,支出,其他,50,妈妈 转账备注:买水果', '妈妈 买水果'],
   // All of its list are wages.
   ['日期,在哪,工资\n2026-12-06,小宇数学,200', '小宇数学'],
   // Why a part of it has come back tells nothing of it.

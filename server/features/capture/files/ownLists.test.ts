@@ -1311,6 +1311,17 @@ test.each([
   ])
 })
 
+test('a sheet is called what its payments were, whatever stands above them', async () => {
+  const rows = ['满月酒礼单', '日期,项目,金额', '2026-12-02,酒席,6280', '2026-12-01,喜糖,246']
+  const cells = rows.map(
+    (row) => `<Row>${row.replace(/[^,]+/g, '<Cell>$&</Cell>').replaceAll(',', '')}</Row>`,
+  )
+  const file = `<?xml version="1.0"?><Worksheet ss:Name="花销">${cells.join('')}</Worksheet>`
+  expect(await found(file)).toMatchObject({
+    bills: ['2026-12-02 00:00:00 -628000', '2026-12-01 00:00:00 -24600'],
+  })
+})
+
 test.each([
   ['above them', '日期,项目,金额\n收入,,\n12.1,家教,200\n12.3,补课,100\n支出,,\n12.2,买菜,25'],
   ['beside the first of each', '类型,日期,项目,金额\n收入,12.1,家教,200\n,12.3,补课,100\n支出,12.2,买菜,25'],

@@ -120,6 +120,7 @@ const withSpentFor = (head: string[], listed: string[][]) =>
     ? head
     : head.map((cell, place) =>
         (isKnown(cell) || hasGone.test(headOf(cell))) &&
+        listed.every((row) => row[place]) &&
         holds(listed, place, (text) => /^\p{L}{2,}$/u.test(text) && !moneyOf(text))
           ? '项目'
           : cell,

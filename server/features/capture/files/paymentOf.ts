@@ -184,7 +184,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     ? undefined
     : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
   if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestName) ?? ''
-  if (list.tellsStates && state && !isBack && !isCarriedOut.test(state)) return state.slice(0, longestName)
+  const isOpen = !isBack && !isCarriedOut.test(state)
+  if (state && isOpen && (list.tellsStates || /失败/.test(state))) return state.slice(0, longestName)
   const isSigned =
     moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
   const isFromWallet =

@@ -123,7 +123,7 @@ function findCurrencies(row: string[], heads: string[], places: Places): void {
 function findKinds(heads: string[], places: Places): void {
   const ownKind = heads.findIndex((head) => isOwnKind.test(head))
   // "细目" belongs to a category, or is all that tells what for.
-  if (places.category < 0 && places.goods < 0)
+  if (places.category < 0 && places.goods < 0 && heads[places.subcategory]?.endsWith('目'))
     Object.assign(places, { goods: places.subcategory, subcategory: -1 })
   const isNamed = places.goods >= 0 || places.remark >= 0
   if (places.category < 0) places[isNamed ? 'category' : 'goods'] = ownKind

@@ -355,7 +355,8 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
       .flat()
       .join(' ')
       .trim()
-    if (own) title = own
+    // The first one's tells the sheet's name, too.
+    if (own && place > 0) title = own
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     const isEmpty = (head: string, column: number) => isNote.test(head) && !list.some((row) => row[column])
