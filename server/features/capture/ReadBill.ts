@@ -60,7 +60,10 @@ const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
 /** Those that have brought back all of a purchase, at once or in parts. */
 export function wholeRefundsOf(purchase: ReadBill, refunds: ReadBill[]): ReadBill[] {
   const paid = Math.abs(purchase.amount)
-  const named = refunds.filter((refund) => refund.amount <= paid && isNamedAs(refund, purchase))
+  const named = refunds.filter(
+    (refund) =>
+      refund.amount <= paid && (isNamedAs(refund, purchase) || (purchase.isBack && refund.amount === paid)),
+  )
   const whole = named.filter(({ amount }) => amount === paid)
   if (whole.length > 0) return whole
   return named.reduce((cents, { amount }) => cents + amount, 0) === paid ? named : []

@@ -47,7 +47,7 @@ const paidBack = new RegExp(
     `款?[了完]?\\S{0,3}(第\\S{1,2}[期笔次]|最后一笔|一?部分|一半|[清完上])`,
     `\\S{0,4}${before}的钱?`,
     `\\S{0,8}借(的|[款钱])\\S{0,4}`,
-  ].join('|')})[了的]?(谢谢|感谢|辛苦|哈|啦)?\\S?$|\\S(?<![退返偿])还[的了]?$|借我?的(钱|${sum})?$`,
+  ].join('|')})[了的]?(谢谢|感谢|辛苦|哈|啦)?\\S?$|\\S(?<![退返偿取])还[的了]?$|借我?的(钱|${sum})?$`,
 )
 /** A shared dinner or a ticket that somebody has bought stays what it was, and a loan of a bank has a bill. */
 const isOrdinary = /[费票租押餐饭贷供油]|分期|按揭|信用|AA/i

@@ -21,7 +21,8 @@ const codes = `(?<![A-Za-z])(?:${['RMB', ...Intl.supportedValuesOf('currency')].
 export const foreignCodes = 'HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD'
 /** As people call them. */
 export const foreignNames = '[港日韩泰台葡]币|澳门[币元]|[美日欧港韩]元|英镑|泰铢'
-const marks = `(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿¤]|RM(?!B)|${codes}|人民币元?|${foreignNames}`
+/** "¥" behind "Type-C" is no other currency. */
+const marks = `(?:HK|US|NT|[SCA])?[$＄]|(?:JP|CN)?[¥￥]|[€£₩฿¤]|RM(?!B)|${codes}|人民币元?|${foreignNames}`
 const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?(?:/(?=RMB|CNY))?\\s*(万?[元块]|万|(?<=\\.\\d{2}\\s?)人民币元?|${foreignNames}|${codes})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)

@@ -358,6 +358,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'orders, of which a title ends with a dash and a letter',
+    ['京东超市 已完成|2026-12-31 10:08|抽纸 ¥59.90', '小米快充 已完成|2026-12-24 09:15|充电器Type-C￥89.00'],
+    ['2026-12-31 10:08 -5990 抽纸', '2026-12-24 09:15 -8900 小米快充'],
+  ],
+  [
     'incomes without a sign, which the head of their day tells',
     [
       ...['2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
@@ -3457,6 +3462,10 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const told = { ...ride, isBack: true }
   expect(billsIn([back, ride, told])).toMatchObject([{ returned: 1 }, ride, { returned: 1 }])
   expect(billsIn([back, back, ride])).toEqual([back, back, ride])
+  // Its row may have the shop's name, where a note tells that all has come back.
+  const ofShop = { ...back, name: '退款-出行铺' }
+  expect(billsIn([ofShop, { ...ride, isBack: true }])).toMatchObject([{ returned: 1 }, { returned: 1 }])
+  expect(billsIn([ofShop, ride])).toEqual([ofShop, ride])
   const parts = [100, 300].map((amount) => ({ ...back, amount }))
   expect(billsIn([...parts, ride])).toEqual([...parts, ride].map((bill) => ({ ...bill, returned: 1 })))
   expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])

@@ -99,6 +99,8 @@ export class ThingGrid {
   /** "野生动物园" stands beside "门票" and "停车": both tell something. */
   private readonly hasOwners: boolean
   private readonly noted: number
+  /** Where somebody has sold something, which may be the same place each time. */
+  private readonly where: number
 
   private constructor(
     private readonly head: string[],
@@ -136,6 +138,9 @@ export class ThingGrid {
     this.names = named < 0 ? other : named
     this.noted = head.findIndex(
       (cell, place) => hasNotes.test(cell) && place !== this.names && !this.things.includes(place),
+    )
+    this.where = head.findIndex(
+      (cell, place) => this.isText(place) && !hasNotes.test(cell) && !namesNothing.test(cell),
     )
     const areTold = areWays || areApart || (this.arePayers && heads.some((cell) => isOneself.test(cell)))
     this.isKnown = areThings || (areTold && this.names >= 0)
@@ -254,7 +259,9 @@ export class ThingGrid {
     // Below the list stand sums, and who owes whom how much.
     const sum = sumIn(row)
     if (!date && sum) return sum
-    const [thing, told] = [thingOf(head), row[this.names] || note]
+    const thing = thingOf(head)
+    const where = this.areGains[place] && /^收[到入]$/.test(thing) ? row[this.where] : ''
+    const told = row[this.names] || where || note
     if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing
     const tellsMore =
       this.areNamed &&

@@ -129,8 +129,9 @@ function movedAs(row: RowTexts, name: string): string {
   )
 }
 
-/** What the bank or the app has got for it. */
+/** What the bank or the app has got for it, or a shop has given back to whoever has bought there. */
 export function costIn({ allGoods, cell, party }: RowTexts): string {
+  if (/^(售后|交易|订单|买家)?退款$/.test(cell('way'))) return '退款'
   const costs = [allGoods, cell('remark'), cell('summary')].flatMap((text) => cost.exec(text)?.[1] ?? [])
   // A "服务费" that somebody else has got is paid for what they do.
   return costs.find((text) => !text.endsWith('服务费') || !party) ?? ''
@@ -138,6 +139,6 @@ export function costIn({ allGoods, cell, party }: RowTexts): string {
 
 /** "电暖气 利息" */
 export function withCost(paidCost: string, name: string, thing: string): string {
-  if (!paidCost || /[费息金]$/.test(name)) return name
+  if (!paidCost || /[费息金]$|退/.test(name)) return name
   return [name, thing].map((text) => `${text} ${paidCost}`.trim()).find(fits) ?? paidCost
 }

@@ -30,7 +30,9 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
       amountsInPairs(head, below) ??
       amountsInCells(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
-    const columns = amounts && Columns.of(['日期', '项目', '金额', '状态', '备注'])
+    // Only what others list has one of each.
+    const state = amounts?.some(([, , , , state]) => state) ? '状态' : ''
+    const columns = amounts && Columns.of(['日期', '项目', '金额', state, '备注'])
     if (!columns) continue
     const numbers = amounts.map(([number]) => index + 2 + number)
     return {

@@ -261,6 +261,7 @@ test.each([
     '日用',
   ],
   ['上车时间,车型,起点,终点', '花小猪,二仙桥东路小区南门,市三医院急诊', '交通'],
+  ['寄件日期,物品,收件人', '婴儿套装,周雨桐', '快递'],
 ])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
   const { data } = await read(`${head},价钱\n2026-12-01,${goods},46`)
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])
@@ -899,9 +900,22 @@ test.each([
     '订单号,预订日期,产品名称,出发/入住日期,订单金额,订单状态\n81,2026-12-01,杭州-北京 CA1703 经济舱,2026-12-08,1120,已成交',
     '杭州-北京',
   ],
+  // It is no purchase of whoever sells them.
+  [
+    '入账时间,业务类型,收支类型,金额,余额,商品名称\n2026-12-27,售后退款,支出,-45,210,毛线郁金香',
+    '毛线郁金香 退款',
+  ],
 ])('%s is called %s', async (file, remark) => {
   const { data } = await read(file)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
+})
+
+test('what a stall has taken is called by where that was, and belongs to what its list is about', async () => {
+  const { data } = await read(
+    '摆摊记录\n日期,地点,卖了,摊位费,备注\n12月12日,小公园,365,50,\n12月5日,小公园,248,50,人少',
+  )
+  const [takings] = data.list.flatMap(({ flows }) => flows.filter(({ flow_type }) => flow_type === 'income'))
+  expect(takings).toMatchObject({ remark: '小公园', amount_type: '兼职' })
 })
 
 test('what “其他” was names nothing else of its day', async () => {

@@ -139,6 +139,8 @@ function wordsIn(
 ): string[] {
   const { list, cell, told, journey, party } = row
   const { columns } = list
+  // What is in them was paid for elsewhere.
+  if (columns.listsParcels) return ['快递']
   // "华西医院-保利中心" tells where somebody went, not what for.
   const things = told.filter(
     (text) => text !== journey && !(row.isSentToPerson && text === party && knowsThing(text)),
