@@ -19,7 +19,17 @@ import {
   withWholeDays,
   withWholeNames,
 } from './screenParts'
-import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word, widthOf } from './screenWords'
+import {
+  centre,
+  hasAmount,
+  heightOf,
+  linesOf,
+  median,
+  middle,
+  sizeOf,
+  type Word,
+  widthOf,
+} from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
@@ -348,7 +358,17 @@ function withoutHalf(lines: Word[][]): Word[][] {
     return (word.letters ?? 0) > Math.max(...alike.map(({ letters = 0 }) => letters)) * 0.85
   }
   const isAmongDays = (word: Word) => days.filter(({ left }) => Math.abs(left - word.left) < edge).length > 1
+  // A bar below the list may hide the lower half of a last moment, and of what stands beside that.
+  const isMoment = ({ text }: Word) => /^\d\S*\s?\d\d:\d\d/.test(text)
+  const hasLetters = ({ text }: Word) => /\p{L}/u.test(text)
+  const isLower = (word: Word) => {
+    const alike = lines.flat().filter((other) => isMoment(other) && hasLetters(other) === hasLetters(word))
+    const usual = median(alike.map(({ letters = 0 }) => letters))
+    return isMoment(word) && alike.length > 2 && (word.letters ?? Infinity) < usual * 0.8
+  }
+  const lower = lines.slice(last + 1).find((line) => line.some(isLower)) ?? []
   const isHalf = (word: Word) =>
+    lower.includes(word) ||
     (word.text !== unread && heightOf(word) < Math.min(lowest * 0.7, sizeOf(word) * 1.8)) ||
     (/^[a-z]\w$/i.test(word.text) && isAmongDays(word)) ||
     (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&

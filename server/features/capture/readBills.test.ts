@@ -60,6 +60,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'red packets that somebody has got, where their sum above is out of sight',
+    ['2026年收到红包9个 手气最佳2', '表妹 888.00元|10月4日', '大姑 600.00元|10月3日'],
+    ['2026-10-04 00:00 88800 表妹', '2026-10-03 00:00 60000 大姑'],
+  ],
+  [
     'wages below whoever pays them, and a loan below what became of it',
     ['衡正律师事务所 +15,200.00|代发工资 12-20 10:00', '贷款还款 -2,986.43|个人住房贷款 12-19 08:00'],
     ['2026-12-20 10:00 1520000 代发工资', '2026-12-19 08:00 -298643 个人住房贷款'],
@@ -3559,6 +3564,13 @@ test('a payment that an edge cuts through is named, unless another picture shows
   const lowest = [word('盒马鲜生', 100, 190, 357, 382), amount]
   expect(readBills(blocksOf(high([...above, ...lowest])), '2027-01-03', yuan).at(-1)).toMatchObject({
     ...{ what: 'bill', name: '盒马鲜生', amount: -8880, doubt: '日期不明' },
+  })
+  // A bar hides the lower half of its moment.
+  const lower = [...above, ...row(300, '京东', '-9.90', '11日18日13:00')].map((one) => ({
+    ...{ ...one, letters: one.text.startsWith('11日') ? 10 : 15 },
+  }))
+  expect(readBills(blocksOf(lower), '2027-01-03', yuan).at(-1)).toMatchObject({
+    ...{ name: '京东', amount: -990, doubt: '日期不明' },
   })
   // The day of the last one is cut, no more.
   const [, last] = readBills(

@@ -36,7 +36,7 @@ import { hasAmount } from './screenWords'
 
 /** "我卖出的", "共收到", "今日收款8笔" */
 const ofIncomes =
-  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
+  /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^(20\d{2}年)?收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
 /** Some banks show no balances. */
 const ofAccount = /(储蓄|工资|借记)卡|一卡通|活期(?!宝)/
@@ -80,7 +80,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const list = {
     ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
     ...{ owner, incomes, expenses, today, currency },
-    kind: titles.some((line) => /^收到的?红包/.test(line)) ? '红包' : '',
+    kind: titles.some((line) => /^(20\d{2}年)?收到的?红包/.test(line)) ? '红包' : '',
     marksIncomes: payments.some(({ money }) => money.sign > 0),
     half: isHalf ? last : undefined,
     isOfAccount: !isOfCredit && titles.some((line) => ofAccount.test(line)),
