@@ -1,4 +1,5 @@
 import { written } from './listLines'
+import { withoutMembers } from './members'
 import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
@@ -10,7 +11,7 @@ import { hasLetters } from './screenPayment'
 
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
-  const blocks = written.map((block) => block.map(addedUp))
+  const blocks = withoutMembers(written).map((block) => block.map(addedUp))
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map((block) => withRefund(block, areOrders))

@@ -64,16 +64,27 @@ export function withoutHalfName(words: Word[]): Word[] {
   const [status = []] = linesOf(words)
   const lowest = Math.max(...words.map(({ bottom }) => bottom))
   const isAbove = (word: Word) => middle(word) < lowest / 2 && !status.includes(word)
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  // A picture before a name, such as "🚇", makes its letters seem wide: payments stand above it that show whole.
+  const isBelowPaid = (name: Word) =>
+    names.some(
+      (other) =>
+        other.bottom < name.top &&
+        Math.abs(other.left - name.left) < heightOf(name) / 4 &&
+        amounts.some(
+          (amount) => amount.left > other.right && Math.abs(middle(amount) - middle(other)) < heightOf(other),
+        ),
+    )
   const half =
     names.find(
       (name) =>
         shownOf(name) < leastShown.name &&
+        !isBelowPaid(name) &&
         names.filter((other) => other.top > name.bottom && isAlike(name, other)).length > 1,
     ) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
   if (!half) return words
   const line = words.filter(({ top, bottom }) => top < middle(half) && bottom > middle(half))
   // An amount stands a little lower.
-  const amounts = words.filter(({ text }) => hasAmount(text))
   const usual = median(amounts.flatMap(({ letters }) => letters ?? []))
   const isHidden = amounts.some(
     (word) => line.includes(word) && (word.letters ?? 0) < usual * leastShown.amount,

@@ -17,6 +17,9 @@ const movedTo = new RegExp(
 const movedBy = new RegExp(
   `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
 )
+/** "子昂给房租" and "给嘉怡 房租": who pays the rest of it tells that it was paid. */
+const partOfCosts =
+  /(?<=^[转发]?给\S{1,4}\s|^\S{1,4}[转给][了来我的]{0,2})(\d{1,2}月)?(房租|水电费?|菜钱|饭钱|伙食费)(的?一半)?$/
 /** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
 const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
 
@@ -36,7 +39,7 @@ const beginsWithOne = (names: string[], said: string) =>
 
 /** A note of "老婆" alone may tell for whom something was bought. */
 function namesOnly(names: string[], said: string, isNote: boolean): boolean {
-  const name = said.replace(movedTo, '').replace(movedBy, '')
+  const name = said.replace(partOfCosts, '').replace(movedTo, '').replace(movedBy, '')
   return isCalled(names, name.replace(account, '')) || (!(isNote && name === said) && isPartner.test(name))
 }
 

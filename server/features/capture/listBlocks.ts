@@ -215,6 +215,8 @@ const plainText = (text: string) =>
     .replace(/^工资(?=\p{Script=Han}{3,}(公司|集团)$)/u, '工资 ')
     // Of whoever has paid there by code, too little has had room.
     .replace(/(?<=^\S*二维码[收付]款)[-－—](来自|给)?(\p{L}?\s*[.．·•:：…]+)?(?=$|[-+]\d[\d,]*\.\d\d$)/u, '')
+    // "周四 12.31" is no amount.
+    .replace(/^((?:周|星期)[一二三四五六日天])\s?(1[0-2]|0?[1-9])[./](3[01]|[12]\d|0?[1-9])$/, '$2月$3日 $1')
     // "一卡通5512 12-15"
     .replace(/(?<=(卡通?|尾号)\d{4})(?=\d{1,2}([-/]\d{2}|月))/, ' ')
     .replace(/(?<=\d)[.，](?=\d{3}\.\d{2}(?!\d))/g, ',')

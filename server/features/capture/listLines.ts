@@ -72,6 +72,6 @@ export const hasTime = ({ text }: Line) => toldIn(text, anyDay).time !== ''
 export const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
 export const isHalf = ({ words }: Line) => words.some(({ text, isCut }) => text === unread && !isCut)
 
-/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
+/** "11.21 买菜 45" or "11.22 橙子5斤28" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
 export const written =
-  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|(?:\d{1,2}月)?\d{1,2}[日号](?![线楼院店桌]))\s*(?!(?:周|星期).\s*[-+¥￥]?\d)(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)元?(?:\s+\p{L}{1,9})?$/u
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|(?:\d{1,2}月)?\d{1,2}[日号](?![线楼院店桌]))\s*(?!(?:周|星期).\s*[-+¥￥]?\d)(\p{L}\D*?(?:\d{1,3}(?![元块点折])\p{Script=Han}\D*?){0,2})\s*(\d{1,7}(?:\.\d{1,2})?)元?(?:\s+\p{L}{1,9})?$/u

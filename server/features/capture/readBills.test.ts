@@ -368,16 +368,37 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-31 10:08 -5990 抽纸', '2026-12-24 09:15 -8900 小米快充'],
   ],
   [
+    'below each who has made it, in a book of two',
+    [
+      ...['2026年12月|5日/周六', '打车 -16.80|子昂', '餐饮 -28.00|嘉怡：双皮奶', '地铁 -4.00|嘉怡'],
+      ...['12月4日(五)', '家教 +300.00|初二数学 子昂'],
+    ],
+    [
+      ...['2026-12-05 00:00 -1680 打车', '2026-12-05 00:00 -2800 双皮奶'],
+      ...['2026-12-05 00:00 -400 地铁', '2026-12-04 00:00 30000 家教'],
+    ],
+  ],
+  [
+    'what was owed, where a bank shows no balances',
+    [
+      ...['一卡通(7703)', '12月25日 周五', '网银在线-京东白条 -333.17|快捷支付 10:05'],
+      ...['12月20日 周日', '面馆 -18.00|快捷支付 12:10'],
+    ],
+    ['2026-12-25 10:05 -33317 京东白条 moved', '2026-12-20 12:10 -1800 面馆'],
+  ],
+  [
     'incomes without a sign, which the head of their day tells',
     [
       ...['2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
       ...['车厘子 -41.2', '家教 800', '还伞 5', '12.25周五 出￥0.00/入￥66.00', '卖旧书 66'],
+      ...['12月24日星期四收入:30支出:9.5', '豆浆 -9.5', '卖书架 30'],
     ],
     [
       '2026-12-28 00:00 -4120 车厘子',
       '2026-12-28 00:00 80000 家教',
       '2026-12-28 00:00 -500 还伞 收支不明',
       '2026-12-25 00:00 6600 卖旧书',
+      ...['2026-12-24 00:00 -950 豆浆', '2026-12-24 00:00 3000 卖书架'],
     ],
   ],
   [
@@ -493,8 +514,18 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   [
     'somebody’s own notes, or the rows of a spreadsheet',
-    ['备忘录', '11.21 买菜 45', '11.25电影票80', '2 2026/11/26 房租 3200 小美', '合计 3325'],
-    ['2026-11-21 00:00 -4500 买菜', '2026-11-25 00:00 -8000 电影票', '2026-11-26 00:00 -320000 房租'],
+    [
+      '备忘录',
+      '11.21 买菜 45',
+      '11.24橙子5斤28.5',
+      '11.25电影票80',
+      '2 2026/11/26 房租 3200 小美',
+      '合计 3325',
+    ],
+    [
+      ...['2026-11-21 00:00 -4500 买菜', '2026-11-24 00:00 -2850 橙子5斤'],
+      ...['2026-11-25 00:00 -8000 电影票', '2026-11-26 00:00 -320000 房租'],
+    ],
   ],
   [
     'an account and its month, what was spent in all, and what a card asks for',
@@ -866,7 +897,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['1 日期 花在哪 多少钱', '2 2026/12/25 床边扶手 88', '3 2026/12/2 蛋白粉 198', '4 合计 286'],
     ['2026-12-25 00:00 -8800 床边扶手', '2026-12-02 00:00 -19800 蛋白粉'],
   ],
-  ['what its title says was sold', ['我卖出的', '床帘 ¥18.00|12-09 13:40'], ['2026-12-09 13:40 1800 床帘']],
+  [
+    'what its title says was sold, and what a buyer has got back',
+    ['我卖出的', '床帘 ¥18.00|12-09 13:40', '大衣 ¥120.00|12-08 10:00 退款成功'],
+    ['2026-12-09 13:40 1800 床帘', '2026-12-08 10:00 12000 大衣 returned'],
+  ],
   [
     'bills of electricity, one a month',
     [
@@ -2252,6 +2287,14 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -1200 7-Eleven', '2026-12-28 5000 兼职', '2026-12-27 -900 7-Eleven'],
   ],
   [
+    'with the weekday before each day',
+    [
+      ...['60 20@周四12.31 440@支出 28.00', '100 60@奶茶 460@-16.00', '140 60@面馆 460@-12.00'],
+      ...['200 20@周日 12.27 440@支出 9.00', '240 60@菜场 460@-9.00'],
+    ],
+    ['2026-12-31 -1600 奶茶', '2026-12-31 -1200 面馆', '2026-12-27 -900 菜场'],
+  ],
+  [
     'with that word before each sum, above a large button',
     [
       ...['100 20@瑞幸咖啡 420@支出 16.00', '126 20@12-29 08:31'],
@@ -2650,7 +2693,7 @@ test('days with a dot at the edge of the page are no amounts', () => {
 })
 
 test('a bar above the list may hide half of the first name, and more of it with the amount', () => {
-  const read = (letters: number) => {
+  const read = (letters: number, half = 0) => {
     const words = ['三州各运段', '大润发超市', '永辉超市', '面馆老王家'].flatMap((text, row) => {
       const [top, left] = [100 + row * 80, 80]
       return [
@@ -2660,7 +2703,7 @@ test('a bar above the list may hide half of the first name, and more of it with 
           right: left + text.length * 20 + 4,
           top,
           bottom: top + 24,
-          letters: row ? 19 : letters,
+          letters: row === half ? letters : 19,
         },
         { text: '三', left: 30, right: 54, top, bottom: top + 24, letters: 19 },
         {
@@ -2670,10 +2713,14 @@ test('a bar above the list may hide half of the first name, and more of it with 
         { text: `12-2${9 - row} 10:00`, left, right: 180, top: top + 30, bottom: top + 48, letters: 11 },
       ]
     })
-    const [first] = readBills(blocksOf(words), '2027-01-03', yuan)
-    return [first?.what, first?.name, first?.doubt].join(' ').trim()
+    const bill = readBills(blocksOf(words), '2027-01-03', yuan)[half]
+    return [bill?.what, bill?.name, bill?.doubt].join(' ').trim()
   }
-  expect([19, 14, 9].map(read)).toEqual(['bill 三州各运段', 'bill  名称不明', 'cut 2026-12-29 10:00'])
+  expect([19, 14, 9].map((letters) => read(letters))).toEqual([
+    ...['bill 三州各运段', 'bill  名称不明', 'cut 2026-12-29 10:00'],
+  ])
+  // Farther down only a picture before the name makes it seem so.
+  expect(read(14, 2)).toBe('bill 永辉超市')
 })
 
 test('of a last payment half the name, or its tips, are enough to tell that there is one', () => {

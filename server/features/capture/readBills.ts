@@ -264,7 +264,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     (sign === 0 && unsignedOwnMoney.test(words) && !isOfHome.test(words)) ||
     (!isGain && withdrawn.test(words)) ||
     cashAlone.test(words.trim()) ||
-    (payment.balance !== null &&
+    ((payment.balance !== null || list.isOfAccount) &&
       (isKept(name, isGain) || (!isGain && (isOfCreditAlone(name) || isRepaid(name))))) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
@@ -278,7 +278,12 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isUnsure = sign === 0 && (byMinus || isSent) && (!tellsIncome || isPut) && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     // Where it has no sign, the list doesn't count what has all come back.
-    ['returned', isUnsure && payment.refunded === cents],
+    [
+      'returned',
+      (isUnsure && payment.refunded === cents) ||
+        // Whoever has sold it has given the money back.
+        (haveCome && sign >= 0 && /退款(成功|完成)/.test(lines)),
+    ],
     ['unpaid', neverPaid.test(words)],
     ['others', isUnsure && cardOfKin.test(words)],
     ['moved', isMoved],

@@ -4,6 +4,7 @@ import { withoutCarrier } from '../carriers'
 import { namesKind, namesNothing, tells } from '../names'
 import { isOwnThing } from '../naming/beside'
 import { isPlace, nameOf, textsIn } from '../naming/nameOf'
+import { isOfAnySeller } from '../naming/sellers'
 import { shortened } from '../naming/shortened'
 import { fits } from '../naming/width'
 import { cardPayment, cashAlone, isFee, ownMoney } from '../payments'
@@ -55,6 +56,10 @@ function nameOfTexts(row: RowTexts): string {
   return isOfAll && tells(shop) ? shortened(shop) : name
 }
 
+/** Orders are known by what was bought, but a meal or an hour of singing by where that was. */
+const isGoodsAlone = (goods: string) =>
+  tells(goods) && !isOfAnySeller(goods) && !/套餐|\d人|[单双多两三四]人|小时|券$/.test(goods)
+
 function nameBeside(row: RowTexts, party: string): string {
   const { list, cell, goods, note } = row
   const { columns } = list
@@ -70,7 +75,7 @@ function nameBeside(row: RowTexts, party: string): string {
     writer: row.isOfApp ? 'app' : isBank ? 'bank' : 'book',
     isIncome: row.kind === 'income',
     texts: textsIn({
-      party,
+      party: columns.isOfOrders && isGoodsAlone(goods) ? '' : party,
       holder: row.whom,
       [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
       // A present is known by whoever made it, whatever else is noted there.
@@ -103,8 +108,8 @@ export function thingOrSeller(row: RowTexts, what: Payment['what'], name: string
     name ||
     (isOwnThing(label) && shortened(label)) ||
     shortened(ownCategory) ||
-    // "理财分红" tells more than a category.
-    (kindNamed(kind) || namesKind(kind) ? '' : shortened(kind))
+    // "理财分红" and "押金" tell more than a category.
+    (kindNamed(kind) || (namesKind(kind) && !/[费金]$/.test(kind)) ? '' : shortened(kind))
   )
 }
 

@@ -13,6 +13,7 @@ import {
   isTakings,
   mayBeHead,
   namesPaid,
+  namesStudents,
   ownDayOf,
   type Places,
   placesIn,
@@ -159,6 +160,7 @@ export class Columns {
     const namesShops = heads.some((head) => /^店/.test(head))
     this.namesCustomers =
       areReceipts(heads) ||
+      namesStudents(heads) ||
       (heads.some((head) => isCustomer.test(head) && !(namesShops && head.startsWith('买家实际'))) &&
         !heads.some((head) => head.startsWith('卖家')))
     this.namesCosts = /^[^收入]*(花费|花了|花的|花销|开销|开支|支出)/.test(heads[places.amount] ?? '')

@@ -253,13 +253,14 @@ test('money between the two is in doubt', async () => {
     '',
   ])
   const called = await read(
-    '日期,收支类型,类别,金额,备注\n2026-10-01,收入,生活费,3000,老公转来的\n2026-10-01,收入,其他,800,老公交3月家用\n2026-10-01,支出,服饰,99,老婆\n2026-10-01,收入,工资,9000,老公\n2026-10-01,收入,其他,700,老公拿回来\n2026-10-01,收入,老公,3500,11月家用',
+    '日期,收支类型,类别,金额,备注\n2026-10-01,收入,生活费,3000,老公转来的\n2026-10-01,收入,其他,800,老公交3月家用\n2026-10-01,支出,服饰,99,老婆\n2026-10-01,收入,工资,9000,老公\n2026-10-01,收入,其他,700,老公拿回来\n2026-10-01,收入,老公,3500,11月家用\n2026-10-01,收入,其他,750,小本给房租\n2026-10-01,支出,住房,1500,小本房租',
   )
   expect(called.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual([
     ...Array(2).fill('你们之间的转账'),
     '',
     '',
-    ...Array(2).fill('你们之间的转账'),
+    ...Array(3).fill('你们之间的转账'),
+    '',
   ])
   // A bank may list whom money went to among notes, and the partner's one has what came from here.
   await server.services.db.updateTable('user').set({ nickname: '晓棠' }).where('id', '=', anna.id).execute()

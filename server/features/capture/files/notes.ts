@@ -33,9 +33,9 @@ const amountInBrackets = new RegExp(`^(\\D*\\p{L})\\s*[(（](${money}\\s?${unit}
 const thingInBrackets = new RegExp(`^(${money}\\s?${unit}?)\\s*[(（](\\p{L}[^()（）\\d]*)[)）]$`, 'iu')
 /** "草莓10块3斤" */
 const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
-/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元", also "挂号30 B超180", but not "维生素B6 钙片 50", nor what stands in brackets. */
+/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元" or "早饭5元 KFC 30", also "挂号30 B超180", but not "维生素B6 钙片 50", nor what stands in brackets. */
 const betweenThings = new RegExp(
-  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
+  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\+?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])\\s+(?=[a-z]{3,}\\s?\\d)|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
@@ -171,7 +171,9 @@ export function thingsIn(written: string): Thing[] {
     // "房租3月 4月 3000" is one.
     else return [/[,，]/.test(text) ? null : thingIn(text)].flatMap((whole) => whole ?? [])
   }
-  return things
+  // "房租2700 我们1500 小雨1200" tells who has paid which part of it.
+  const [first, ...parts] = things
+  return first && parts.length > 1 && centsIn([first]) === centsIn(parts) ? [first] : things
 }
 
 /** "✅1、买菜25！" and "日期：12月1日" */

@@ -9,6 +9,11 @@ export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收
 
 /** Whoever lists them is paid by them. */
 export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
+/** By the hour, as tutors do; beside who teaches them, or what for, a parent lists them. */
+export const namesStudents = (heads: string[]) =>
+  heads.some((head) => /^学[生员]$/.test(head)) &&
+  heads.some((head) => /^(单价|时薪|课时费?|时长|每(小时|节课?))/.test(head)) &&
+  !heads.some((head) => /[缴交付花]|课程|老师|教练|学校|机构|剩/.test(head))
 export const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
 /** Above whoever has got the money. */
@@ -178,6 +183,10 @@ function findOnlyAmount(heads: string[], places: Places): void {
   const hasCustomers = heads.some((head) => isCustomer.test(head))
   if (hasNoAmount(places))
     places.income = heads.findIndex((head) => /^(已收|([当今每]?[日天])?(工资|薪资)|稿费)$/.test(head))
+  // "课时费收入"
+  const earned = heads.flatMap((head, place) => (/..收入$/.test(head) ? [place] : []))
+  if (hasNoAmount(places) && earned.length === 1 && !heads.some((head) => /支出|[花开]销|成本/.test(head)))
+    places.income = earned[0] ?? -1
   const takings = heads.findIndex(
     (head) =>
       (isTakings.test(head) && !(head.startsWith('收款') && namesPaid(heads))) ||

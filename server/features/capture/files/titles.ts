@@ -5,13 +5,15 @@ import { kindNamed, neither } from './kinds'
 
 /* What a file or a sheet is called tells what its payments were for. */
 
-/** "水费" of "2026年水费缴费记录.xls" */
+/** "水费" of "2026年水费缴费记录.xls" or "水表读数" */
 export const thingsIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? []).map((word) =>
-    word.replace(
-      /(缴费|支付|消费|交易|充值)?([度升]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|(?<=..)记?账|日期|时间)+$/,
-      '',
-    ),
+    word
+      .replace(
+        /(缴费|支付|消费|交易|充值)?([度升读]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|(?<=..)记?账|日期|时间)+$/,
+        '',
+      )
+      .replace(/^[水电]$/, '$&费'),
   )
 
 /** "公积金贷款还款" tells more than "住房公积金管理中心" before it. */

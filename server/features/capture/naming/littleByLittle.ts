@@ -2,8 +2,9 @@ import { appOf, namesMarket, tells } from '../names'
 import { fits } from './width'
 import { wordsIn } from './wordsIn'
 
-/** "豪华大床房 1晚" behind a hotel */
-const room = /(?<=(酒店|民宿|宾馆|客栈|公寓|度假村)(\S*店\S?)?)[-－—\s]+\S*[房间]([\s\d]+晚)?$/u
+/** "豪华大床房 1晚" behind a hotel, or "四人间4晚" right behind its name */
+const room =
+  /(?<=(酒店|民宿|宾馆|客栈|公寓|旅舍|青旅|度假村)(\S*店\S?)?)([-－—\s]+\S*[房间]([\s\d]+晚)?|\p{Script=Han}{2,8}(?<=[房间位])\d+晚)$/u
 /** "热熔胶枪手工用 送胶棒50根" */
 const gift = /(?<=.{4})[\s,，+]+[送赠]\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
