@@ -56,7 +56,7 @@ const ofApp =
 const isOwn = (text: string) => isKindOfBook(text) && !/^(退款|红包)$/.test(text)
 const isCategory = (text: string) => isOwn(text) || ofApp.test(text)
 const longestCategory = 6
-const gapFirst = /^(\s*[·•|｜:：/\-－—]\s*|\s+|\s?[(（])/
+const gapFirst = /^(\s*[·•|｜:：/\-－—]\s*|\s?[(（]|\s+)/
 const gapLast = /(\s*[·•|｜]\s*|\s+)$/
 
 interface CategoryAndNote {
