@@ -70,7 +70,7 @@ export class ListDays {
 
   /** What stands in the column of days is one. */
   isDay(text: string): boolean {
-    return toldIn(text, this.around).day !== ''
+    return toldIn(text, this.around).day !== '' || this.momentOf(text) !== null
   }
 
   /** Such as that of a wedding. */

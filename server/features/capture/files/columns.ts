@@ -188,10 +188,10 @@ export class Columns {
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
     this.isOfShop =
       !namesPaid(heads) &&
-      heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|佣金|抽成)$/.test(head)) &&
+      heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|(平台)?(佣金|抽成|扣点))$/.test(head)) &&
       (areReceipts(heads) ||
         namesPayers(heads) ||
-        heads.some((head) => /^((实际)?到账|结算|商家实收)(金额)?$/.test(head)))
+        heads.some((head) => /^((实际)?到账|结算|(商家)?实收)(金额)?$/.test(head)))
     const takings = this.isOfShop
       ? '收款'
       : isTakings.test(income) || isFromHome.test(income) || this.isPayslip

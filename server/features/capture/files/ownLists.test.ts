@@ -1343,3 +1343,27 @@ test.each([
     bills: ['2026-12-03 00:00:00 10000', '2026-12-02 00:00:00 -2500', '2026-12-01 00:00:00 20000'],
   })
 })
+
+test.each([
+  [
+    'what lessons make',
+    '日期,学生,课时,单价,应收,是否收到\n12.1,小明,2,150,300,是\n12.2,小红,1,150,150,是\n12.3,小明,2,150,300,否',
+  ],
+  ['what guests pay for some days', '日期,宠物,天数,每天,收了\n12.1,橘猫,2,150,300\n12.2,柯基,3,50,150'],
+  [
+    'what a platform leaves',
+    '日期,时长,礼物收入,平台抽成,实收\n12.1,3小时,500,200,300\n12.2,2小时,300,150,150',
+  ],
+])('a list of one’s own earnings counts %s', async (_, file) => {
+  expect(await found(file)).toMatchObject({
+    bills: ['2026-12-02 00:00:00 15000', '2026-12-01 00:00:00 30000'],
+  })
+})
+
+test('beside what has come, a list may tell of the rest only what it was for', async () => {
+  expect(
+    await found('日期,内容,金额,类型\n12.1,午饭,15,餐饮\n12.2,工资,80,收入\n12.3,地铁,4,交通'),
+  ).toMatchObject({
+    bills: ['2026-12-03 00:00:00 -400', '2026-12-02 00:00:00 8000', '2026-12-01 00:00:00 -1500'],
+  })
+})

@@ -76,7 +76,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   // "日用" may stand in a row that is none.
   const isHead = !head.some((cell) => moneyOf(cell))
   const summed = isHead ? withRunningSum(withSpentFor(head, listed), listed, sums) : head
-  const plain = withStates(summed, listed)
+  const plain = withStates(withProduct(summed, listed, sums), listed)
   const told = withThings(withGains(plain, sums), plain, listed, sums)
   return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))
 }
@@ -145,6 +145,24 @@ function withRunningSum(head: string[], listed: string[][], sums: number[]): str
     return head.with(place, '累计').with(paid, isKnown(head[paid] ?? '') ? (head[paid] ?? '') : '金额')
   }
   return head
+}
+
+/** What several have cost together was paid, or came, whatever it is called: neither how many there were, nor the price of one. */
+function withProduct(head: string[], listed: string[][], sums: number[]): string[] {
+  const isProduct = (whole: number, one: number, count: number) =>
+    listed.every((row) => centsAt(row, one) * centsAt(row, count) === centsAt(row, whole) * 100) &&
+    listed.some((row) => Math.min(centsAt(row, one), centsAt(row, count)) > 100)
+  const whole = sums.find((place) => {
+    const [one, count, ...others] = sums.filter((other) => other !== place)
+    return one !== undefined && count !== undefined && others.length === 0 && isProduct(place, one, count)
+  })
+  // Of a sum that is shared, each part may be the own one.
+  if (whole === undefined || head.some((cell) => /^(几个?|一|每)人|人[均数]/.test(cell))) return head
+  return head.map((cell, place) => {
+    if (place === whole)
+      return cell.replace(/^(应[收得发]|收了?(?=$|多少|的)).*/, '收到').replace(/^应\S+/, '金额')
+    return sums.includes(place) && !isNoThing.test(cell) ? '数量' : cell
+  })
 }
 
 /** "是" below "已收" tells no amount. */
