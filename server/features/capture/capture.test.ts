@@ -65,8 +65,12 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
   test('signs that look alike in a small picture are told apart, and a long name ends where it tells enough', async () => {
     await readAll([uploaded('similar-signs')])
     const { list, left_out } = await finished()
-    expect(list[0]).toMatchObject({ name: expect.stringMatching(/^凑凑火锅/), amount: -326_00 })
-    expect(left_out).toEqual(['1笔没有显示完整（皇家猫粮）'])
+    expect(list).toMatchObject([
+      { name: expect.stringMatching(/^凑凑火锅/), amount: -326_00, doubt: '' },
+      // The edge has cut off its day.
+      { name: '皇家猫粮', amount: -268_00, doubt: '日期不明' },
+    ])
+    expect(left_out).toEqual([])
   })
 
   test('a time that the lower edge cuts through is read as no other one', async () => {
