@@ -6,8 +6,9 @@ import { isSum } from '../payments'
 /* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
 
 const longestLine = 200
+/** "D1 6.18" counts the days of a journey. */
 const dayFirst =
-  /^(?:\d{1,3}(?:[.、)）]\s+|[、)）]|\.(?=\d+[月./-]))(?=\d)|[【[「*#\s]+)?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?|[(（][一二三四五六日天][)）])?[】\]」]?(?:\s*(?:[:：|]|[-–—/](?=\s*\p{Script=Han}))\s*|\s+|(?=\p{Script=Han})|(?<=[日号,，])(?=\p{L})|$)/u
+  /^(?:\d{1,3}(?:[.、)）]\s+|[、)）]|\.(?=\d+[月./-]))(?=\d)|[【[「*#\s]+|(?:D(?:ay)?\s?\d{1,2}|第\S{1,2}天)[\s:：]+(?=\d{1,2}[月./-]))?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?|[(（][一二三四五六日天][)）])?[】\]」]?(?:\s*(?:[:：|]|[-–—/](?=\s*\p{Script=Han}))\s*|\s+|(?=\p{Script=Han})|(?<=[日号,，])(?=\p{L})|$)/u
 /** "买菜 32 11月2日", "买菜32（11.2）" or "王芳 2026年10月3日 500" */
 const dayBehind =
   /^(?=\D*\p{L})(.*?)[\s(（,，。；;]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?[\s(（])\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
@@ -211,6 +212,8 @@ function alikeLines(lines: string[]): string[] {
 
 /** "小满付了376" below all days, behind a gap */
 const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
+/** "这个月花了3200" */
+const sumOfTime = /^(这个?|本)[周月年]花?$/
 
 /** Nothing where few lines are such notes. */
 export function rowsOfNotes(lines: string[]): string[][] | null {
@@ -248,7 +251,8 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     paid += 1
     const isAtFoot = lastDay >= 0 && index > lastDay && !notes[index - 1]
     return things.map(({ name: called, amount: written, note, hasUnit }) => {
-      const name = isAtFoot && sumOfOne.test(called) ? `${called.replace('了', '')}合计` : called
+      const isOfAll = (isAtFoot && sumOfOne.test(called)) || sumOfTime.test(called)
+      const name = isOfAll ? `${called.replace('了', '')}合计` : called
       const amount = /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
       if (isSum.test(name) && !name.startsWith('小计')) isBelowSum = index >= lastDay

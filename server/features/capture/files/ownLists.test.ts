@@ -1178,6 +1178,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
+    'the days of a journey by their number, and below them what was spent in all and what is left',
+    'D1 6.18\n民宿480\n午饭 96\nD2 6.19\n门票270\n这个月花了846\n卡里还剩2100',
+    ['2026-06-19 00:00:00 -27000', '2026-06-18 00:00:00 -48000', '2026-06-18 00:00:00 -9600'],
+    ['2笔是合计（这个月合计、卡里还剩）'],
+  ],
+  [
     'in notes what people say of prices',
     '12月5日 药86块4\n12月4日 草莓10块3斤\n12月3日 早饭5元豆浆2元 KFC 30\n12月2日 理发卡充500送100\n12月1日 收他爸 600\n12月1日 压岁钱两百\n11月30日 房租2700 我们1500 小雨1200\n11月29日 上课+300 鞋垫9.9',
     [

@@ -225,8 +225,8 @@ function findWhatIsLeft(heads: string[], places: Places): void {
 }
 
 function findNames(heads: string[], places: Places): void {
-  // Beside who has paid, one of them is whoever lists it.
-  if (places.holder < 0 && !heads.some((head) => /^付款([人户]|方(?!式))/.test(head)))
+  // Beside who has paid, or what number a meter has, one of them is whoever lists it.
+  if (places.holder < 0 && !heads.some((head) => /^付款([人户]|方(?!式))|^[用客]?户(编?号)$/.test(head)))
     places.holder = heads.findIndex((head) => /^收款([人方](名称|户名|姓名)?|户名)$/.test(head))
   if (places.party < 0 && places.expense < 0 && places.income >= 0)
     places.party = heads.findIndex((head) => /^付款[人方]$/.test(head))
