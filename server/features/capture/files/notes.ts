@@ -142,6 +142,8 @@ const countBehind =
 
 /** "支出：买菜35、水果12" */
 const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
+/** "加油300 里程61200" and "下次保养66000" */
+const isMeasured = /^(总?里程[表数]?|公里数?|油耗|步数|体[重温]|身高|血[压糖]|下次(保养|年检|复[查诊]))$/
 
 export function thingsIn(written: string): Thing[] {
   // "560块钱" buys no money.
@@ -165,6 +167,7 @@ export function thingsIn(written: string): Thing[] {
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
     const thing = thingIn(part)
+    if (thing && isMeasured.test(thing.name)) continue
     const last = things.at(-1)
     if (thing && last && ofAll.test(thing.name)) things.splice(0, things.length, ...together(things, thing))
     else if (thing) things.push(thing)

@@ -1184,6 +1184,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['2笔是合计（这个月合计、卡里还剩）'],
   ],
   [
+    'how far a car has run, which nobody has paid, and signed amounts before what was bought',
+    '12.20 加油300 里程 61200\n下次保养66000\n12.19 -36 漫画\n12.18 +200 爸给的',
+    ['2026-12-20 00:00:00 -30000', '2026-12-19 00:00:00 -3600', '2026-12-18 00:00:00 20000'],
+    [],
+  ],
+  [
     'in notes what people say of prices',
     '12月5日 药86块4\n12月4日 草莓10块3斤\n12月3日 早饭5元豆浆2元 KFC 30\n12月2日 理发卡充500送100\n12月1日 收他爸 600\n12月1日 压岁钱两百\n11月30日 房租2700 我们1500 小雨1200\n11月29日 上课+300 鞋垫9.9',
     [
