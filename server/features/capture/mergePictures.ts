@@ -27,8 +27,8 @@ export function mergePictures(read: ReadBill[][]): ReadBill[] {
   return merged.flatMap((bill): ReadBill | [] => {
     if (bill.what !== 'noted') return bill
     if (isTold(bill)) return []
-    // As files list them, both count.
-    return isOfPart(bill) ? { ...bill, what: 'bill', category: '退款' } : bill
+    // Most apps list it once more, which the next picture may show.
+    return isOfPart(bill) ? { ...bill, what: 'bill', category: '退款', doubt: '可能另有一笔' } : bill
   })
 }
 

@@ -3494,9 +3494,12 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   ]
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
-  // A part counts beside its purchase.
+  // A part waits beside its purchase, as the next picture may list it.
   const ofPart = { ...noted, amount: 150 }
-  expect(mergePictures([[ride, ofPart]])).toEqual([ride, { ...ofPart, what: 'bill', category: '退款' }])
+  expect(mergePictures([[ride, ofPart]])).toEqual([
+    ride,
+    { ...ofPart, what: 'bill', category: '退款', doubt: '可能另有一笔' },
+  ])
   expect(mergePictures([[ride, ofPart], [{ ...refund, amount: 150 }]])).toHaveLength(2)
   const present = { ...refund, name: '微信红包-来自三姐' }
   expect(mergePictures([[ride, noted, present]])).toEqual([ride, noted, present])
