@@ -17,7 +17,7 @@ import { namesKind, namesNothing, tells } from './names'
 import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
 import { cashAlone, frame, isStock, neverPaid, ownMoney, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
-import { type Payment, paymentOf } from './screenPayment'
+import { type Payment, paymentOf, ride } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -322,7 +322,9 @@ export class ListReader {
     const told = moments.find(({ day }) => day) ?? moments[0]
     // "交易日期" may stand above "交易时间".
     const hours = paidFirst.find((line) => /^(交易|支付|付款)时间[:：\s]*\d{1,2}[:：]/.test(line)) ?? ''
-    if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
+    // A ride that was cancelled has no amount: when it was tells nothing of the one above.
+    const isOtherRide = lines.some((line) => ride.test(line) && neverPaid.test(line))
+    if (told && last && !last.time && !isOtherRide && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
       const payee = namesNothing(last.name)
         ? payeeAbout(this.titles, lines, last.money.sign > 0)

@@ -145,7 +145,10 @@ export function withPlainDays(all: Word[]): Word[] {
   )
   const others = words.filter((word) => !days.has(word))
   const amounts = others.filter(({ text }) => hasAmount(text) || perhapsDay.test(text))
-  const told = others.filter(({ text }) => !perhapsDay.test(text) && toldIn(text, anyDay).day)
+  // "周一" below each is the same day.
+  const told = others.filter(
+    ({ text }) => !perhapsDay.test(text) && !besideNumber.test(text) && toldIn(text, anyDay).day,
+  )
   if (days.size < 2 || amounts.length < days.size || told.length >= days.size) return words
   return words.map((word) =>
     days.has(word) ? { ...word, text: plainDay(word.text).replace('.', '/') } : word,
