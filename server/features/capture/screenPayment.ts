@@ -224,7 +224,8 @@ class PaymentTexts {
 
   category(): string {
     const { texts } = this.read
-    if (this.isRide) return '交通'
+    // Whoever is driven home in their own car.
+    if (this.isRide) return this.note.includes('代驾') ? '汽车' : '交通'
     if (this.isCategory && this.note) return withoutState(this.first)
     const isJourney =
       texts.some((text) => ride.test(text)) ||
@@ -303,4 +304,4 @@ const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
 export const ride =
-  /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车|优享|惠选车|豪华车|\S{0,4}骑行|(?!交通|已)[^\s·•]{2,4}(出行|打车|约车|专车))(?=[\s·•]|$)/
+  /^(\S{0,2}(?:快车|代驾)|专车|拼车|顺风车|出租车|网约车|优享|惠选车|豪华车|\S{0,4}骑行|(?!交通|已)[^\s·•]{2,4}(出行|打车|约车|专车))(?=[\s·•]|$)/

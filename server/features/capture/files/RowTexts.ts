@@ -187,10 +187,11 @@ export class RowTexts {
     if (bothEnds.length <= longestName) return bothEnds
     // At the end of a road "西站" is no railway station, and "康福养老院" alone would be paid for something else there.
     const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
-    const isRide = this.cell('remark') === '' && fits(`${ride} ${to}`)
-    const how = this.list.columns.isOfRoads ? '过路费' : isRide ? ride : ''
+    // "快车" of "滴滴快车" tells as much.
+    const rides = this.cell('remark') === '' ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
+    const how = this.list.columns.isOfRoads ? '过路费' : rides.find((kind) => fits(`${kind} ${to}`))
     // Where it went tells more than half of that.
-    return to ? `${how} ${to}`.trim() : bothEnds
+    return to ? `${how ?? ''} ${to}`.trim() : bothEnds
   }
 
   /** Whom a bank names, where that tells anything. */
