@@ -1,4 +1,4 @@
-import { spelledOut } from '../moments'
+import { spelledOut, withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { hasDays, mayBeHead } from './places'
@@ -27,7 +27,7 @@ export function withMonthsAbove(rows: string[][]): string[][] {
   if (day < 0) return rows
   let month = ''
   return rows.map((row) => {
-    const heading = headingIn(row)
+    const heading = withMonthDigits(headingIn(row))
     if (isMonth.test(heading)) month = heading.replace('份', '')
     const [, number] = /^(\d{1,2})[日号]?$/.exec(row[day] ?? '') ?? []
     return month && number && row.length > 1 ? row.with(day, `${month}${number}日`) : row
