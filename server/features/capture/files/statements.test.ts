@@ -1338,7 +1338,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'orders of whoever has bought something, whose money may be back before it was sent',
     '下单时间,宝贝标题,买家实际支付金额,店铺名称,订单状态\n2026-01-05,雨披,28.8,雨之家,交易成功\n2026-01-04,手机壳,9.6,壳先生,未发货，退款成功',
     ['2026-01-05 00:00:00 -2880'],
-    ['1笔已全额退款（壳先生 手机壳）'],
+    ['1笔已全额退款（手机壳）'],
   ],
   [
     'when somebody has written down each bill, and beside it that nothing has come back',
