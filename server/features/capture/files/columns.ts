@@ -191,7 +191,7 @@ export class Columns {
       heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|(平台)?(佣金|抽成|扣点))$/.test(head)) &&
       (areReceipts(heads) ||
         namesPayers(heads) ||
-        heads.some((head) => /^((实际)?到账|结算|(商家)?实收)(金额)?$/.test(head)))
+        heads.some((head) => /^((实际)?到账|结算|商家实收)(金额)?$|^平台(佣金|抽成|扣点)/.test(head)))
     const takings = this.isOfShop
       ? '收款'
       : isTakings.test(income) || isFromHome.test(income) || this.isPayslip

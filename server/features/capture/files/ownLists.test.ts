@@ -1378,6 +1378,13 @@ test.each([
   })
 })
 
+test('what a ticket has cost with its fee was spent, whoever calls it received', async () => {
+  const head = '订单号,预订日期,车次,出发站,到达站,票价,服务费,实收金额,订单状态'
+  expect(await found(`${head}\n1,2026-12-01,C6011,沙坪坝,成都东,154,5,159,已出票`)).toMatchObject({
+    bills: ['2026-12-01 00:00:00 -15900'],
+  })
+})
+
 test('beside what has come, a list may tell of the rest only what it was for', async () => {
   expect(
     await found('日期,内容,金额,类型\n12.1,午饭,15,餐饮\n12.2,工资,80,收入\n12.3,地铁,4,交通'),
