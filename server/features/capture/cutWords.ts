@@ -106,7 +106,10 @@ export function withoutHalfAmount(words: Word[]): Word[] {
   const isHalf = [heightOf, (word: Word) => heightOf(word) / sizeOf(word)].every(
     (measure) => half && measure(half) < median(amounts.map(measure)) * 0.83,
   )
-  const isWhole = half && lettersOf(half) > median(amounts.map(lettersOf)) * leastShown.whole
+  // Names that were read in one with theirs reach higher.
+  const alone = amounts.filter(({ text }) => !/\p{L}/u.test(text))
+  const usual = median((alone.length > 1 ? alone : amounts).map(lettersOf))
+  const isWhole = half && lettersOf(half) > usual * leastShown.whole
   return isHalf && !isWhole
     ? words.map((word) => (word === half ? { ...word, text: unread, isCut: true } : word))
     : words
