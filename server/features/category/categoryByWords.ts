@@ -28,7 +28,7 @@ const entry = 0.75
 
 /** What is called behind them was bought there. */
 const supermarket =
-  /^(沃尔玛|大润发|家乐福|华润万家|屈臣氏|名创优品|美宜佳|胖东来|开市客|京客隆|会员店|超级市场|supermarket)$/i
+  /^(沃尔玛|大润发|家乐福|华润万家|屈臣氏|名创优品|美宜佳|胖东来|丹尼斯|开市客|京客隆|会员店|超级市场|supermarket)$/i
 
 /** "健身月卡" and "房贷还款" belong to what was paid for, as "拼多多 雨鞋" does. */
 function weightOf(word: string): number {
@@ -89,9 +89,9 @@ const misleading: [RegExp, string][] = [
   ],
   // Who eats there or keeps biscuits there pays for no road and no paper.
   [/高速(?=服务区)|车辆(?=段)|办公室(?=\p{Script=Han}*[的吃喝])/gu, ''],
-  // "教育局旁早餐" teaches nobody, and "狗年邮票" are for no dog.
+  // "教育局旁早餐" and "早餐 教育局对面" teach nobody, and "狗年邮票" are for no dog.
   [
-    /\S{2,6}(旁边?|对面|楼[上下])(?=\s?\p{Script=Han}{2})|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年(?!糕)|狗(?=尾[巴草])/gu,
+    /\S{2,6}(旁边?|对面|楼[上下])(?=\s?\p{Script=Han}{2})|(?<=\S\s)\S{2,6}(旁边|对面|楼[上下])(?=\s|$)|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年(?!糕)|狗(?=尾[巴草])/gu,
     '',
   ],
   // "夜市买袜子", "火车上买水" and "酒店早餐": where something is bought tells less.

@@ -1,3 +1,4 @@
+import { surnames } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { loanNamed } from '../loans'
@@ -15,6 +16,7 @@ import { ListDays } from './ListDays'
 import { ListSigns } from './ListSigns'
 import { ListSums } from './ListSums'
 import { ListTopic, longestWords } from './ListTopic'
+import { areShared } from './places'
 import type { Table } from './tables'
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
@@ -25,6 +27,10 @@ const isOfOwner = (row: string[]) =>
 
 /** Who gets a wage from whoever lists it. */
 const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
+/** "刘嫂11月工资" and "张姐工资": nobody calls their own family so. */
+const isWageOfHelper = new RegExp(
+  `[${surnames}][嫂姐姨婶]的?\\s?(\\S{1,3}月份?的?)?\\s?(工资|工钱|薪|奖金|过节费)`,
+)
 
 /** "不合适 已退款" beside what somebody has bought. */
 const isUndone = (note: string) =>
@@ -32,6 +38,9 @@ const isUndone = (note: string) =>
     .slice(0, longestWords)
     .split(/[\s，,。!！;；]+/)
     .some((clause) => notedBack.test(clause))
+
+/** As people write beside it. */
+const stillOwed = /^(还?[没未]([给交]|付款?|结清?)|待付款?)$/
 
 /** In a column of their own, as people list what they have sold among what they have bought. */
 const trade = /^([买卖][入出]?|购入)$/
@@ -45,7 +54,7 @@ const isSold = /^(转手)?卖|闲鱼|转转/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^(已(?!改签|\S{0,2}[定订]金).+|.*已(?!\S{0,2}[定订]金)(\S{0,2}[收付].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
@@ -364,7 +373,8 @@ export class BillList {
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
       (this.notesRefunds && partBack(cell, money?.cents ?? 0) > 0)
     const words = withoutWhen(this.withoutState(row.filter((cell) => !isAside(cell))))
-    if (sign === 0 && /工资|工钱|薪/.test(words) && isHelper.test(words)) return 'expense'
+    const paysHelper = (/工资|工钱|薪/.test(words) && isHelper.test(words)) || isWageOfHelper.test(words)
+    if (sign === 0 && paysHelper) return 'expense'
     const tellsIncome =
       (this.topic.holdsIncomes && !this.wasBought(row)) ||
       (this.isByHand && (row.some(isCollected) || isGiven(this.columns.cell(row, 'goods')))) ||
@@ -409,6 +419,16 @@ export class BillList {
       this.columns.cell(row, column),
     )
     return withoutLater(row.filter((cell) => !states.includes(cell)).join(' ')).replace(isComingBack, '')
+  }
+
+  /** "未付" in whatever column, but not in one for what is left to pay of it. */
+  isOwed(row: string[]): boolean {
+    const { heads } = this.columns
+    return (
+      this.isByHand &&
+      !areShared(heads) &&
+      row.some((text, place) => stillOwed.test(text) && !/[尾余]款|剩/.test(heads[place] ?? ''))
+    )
   }
 
   isTotal(row: string[]): boolean {

@@ -149,16 +149,19 @@ export class FileRows {
     }
 
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
-    if (list.isByHand && row.some(hasComeBack))
+    const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
+    const isBack =
+      kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
+    // "已退" beside "-640" tells that this has come, and not that it has gone back.
+    const isRefunded = isBack && money.sign < 0
+    if (list.isOwed(row)) payment.what = 'unpaid'
+    else if (list.isByHand && !isRefunded && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
-    else if (!list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
+    else if (!isRefunded && !list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
       const undone = undoneIn(row, kind)
       payment.bill.doubt ||= undone
       payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
-    const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
-    const isBack =
-      kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]

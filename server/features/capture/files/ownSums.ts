@@ -46,6 +46,7 @@ const hasComeBack =
   /^(?!.*([自我未待可能应已]|[国医社]保?补))\S{0,4}(补[贴助]?|贴补?|给?报销?|返[还现]|退[回还]|赔[付偿]|资助)(了|的|款|钱|金额|多少|\d+%)*$/
 /** Whoever lists them has paid their "工钱". */
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
+const areWorkers = /^\p{Script=Han}{1,3}(师傅|嫂)$|^[水电瓦木漆油杂]{1,2}工$/u
 
 const isPutAside = /^[存藏攒](进去|了)?(多少)?(钱|的)?$/
 const isTakenOut = /^(花|拿出?)[了来掉去]*(多少)?(钱|的)?$/
@@ -77,7 +78,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   const isHead = !head.some((cell) => moneyOf(cell))
   const summed = isHead ? withRunningSum(withSpentFor(head, listed), listed, sums) : head
   const plain = withStates(withProduct(summed, listed, sums), listed)
-  const told = withThings(withGains(plain, sums), plain, listed, sums)
+  const told = withThings(withGains(plain, listed, sums), plain, listed, sums)
   return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))
 }
 
@@ -173,7 +174,7 @@ const withStates = (head: string[], listed: string[][]) =>
       : cell,
   )
 
-function withGains(head: string[], sums: number[]): string[] {
+function withGains(head: string[], listed: string[][], sums: number[]): string[] {
   const isFrom = (cell: string) =>
     gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
   // What is left of a price tells more.
@@ -184,10 +185,13 @@ function withGains(head: string[], sums: number[]): string[] {
   const gains = sums.filter(
     (place) => !isLeft && (isGain.test(head[place] ?? '') || isFrom(head[place] ?? '')),
   )
+  const paysWorkers =
+    head.some((cell) => isWorker.test(cell)) ||
+    listed.filter((row) => row.some((cell) => areWorkers.test(cell))).length > listed.length / 2
   return head.map((cell, place) => {
     if (gains.includes(place)) return '收到'
     if (gains.length > 0 && sums.includes(place) && isSpent.test(cell)) return '支出'
-    return cell === '工钱' && head.some((other) => isWorker.test(other)) ? '付了' : cell
+    return cell === '工钱' && paysWorkers ? '付了' : cell
   })
 }
 

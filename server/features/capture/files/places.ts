@@ -66,7 +66,8 @@ export const isOwnKind = /^(账目|名目|收支项)$/
 const isOtherKind = /^(账[目单]|记账|流水|消费|费用|款项|收支)?类型$/
 
 /** Beside who has paid, and among whom it was shared, "未结" tells what the others owe. */
-const isShared = [/^(付款人|谁[付垫]|垫付)/, /分[摊担]|平摊|AA/]
+export const areShared = (heads: string[]) =>
+  [/^(付款人|谁[付垫]|垫付)/, /分[摊担]|平摊|AA/].every((form) => heads.some((head) => form.test(head)))
 
 /** Of the row above the bills, as it is written and in plain words. */
 export function placesIn(row: string[], heads: string[]): Places {
@@ -80,7 +81,7 @@ export function placesIn(row: string[], heads: string[]): Places {
   findOnlyAmount(heads, places)
   findWhatIsLeft(heads, places)
   findNames(heads, places)
-  if (isShared.every((form) => heads.some((head) => form.test(head)))) places.state = -1
+  if (areShared(heads)) places.state = -1
   return places
 }
 

@@ -81,16 +81,12 @@ export function isBack(list: BillList, cell: Cell, kind: Kind | null): boolean {
   return isUndone || cell('amount').includes('全额退款') || isReturned(list, cell, kind)
 }
 
-/** As people write beside it. */
-const stillOwed = /^还?[没未]([给交结]|付款?)$/
-
 export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
   const state = cell('state')
   if (state === paidByOthers) return 'others'
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
   // Without a column for it, a note tells so.
-  const isNoted = list.isPaymentApp || (list.isByHand && stillOwed.test(cell('remark')))
-  const outcome = state || (isNoted ? cell('remark') : '')
+  const outcome = state || (list.isPaymentApp ? cell('remark') : '')
   const isUnpaid = neverPaid.test(outcome) && !isPartBack(list, cell) && !keepsSome(list, cell)
   if (isUnpaid || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
