@@ -67,6 +67,15 @@ const received = /(?<=..)[\s，,]+收(到?了?|入)$/
 /** "收入 工资 8000" */
 const kindFirst = /^(收入|支出)(?:\s+|(?=\d))/
 
+/** "给外孙200压岁钱" and "儿子转2000生活费" */
+const giftBehind =
+  /(?:(?<=[^\s，,我们])([给发转打塞])了?|(?<=\p{L}\s?))(\d[\d.]*)元?(红包|压岁钱|零[花用]钱|生活费|份子钱|礼金|奖金)(?=$|[\s，,、；;。])/gu
+const withGiftFirst = (text: string) =>
+  text.replace(
+    giftBehind,
+    (_, verb: string | undefined, sum, gift) => `${verb ? `${verb}的` : ''}${gift} ${sum}`,
+  )
+
 function onlyAmountIn(text: string): string[] | null {
   const [found, ...others] = text.matchAll(amountWithin)
   if (!found || others.length > 0) return null
@@ -160,7 +169,7 @@ export function thingsIn(written: string): Thing[] {
   const [behind = '', sum = ''] = sumBehind.exec(written) ?? []
   const summed = behind ? thingsIn(written.slice(0, -behind.length)) : []
   if (summed.length > 0 && centsIn(summed) === moneyOf(sum)?.cents) return summed
-  const text = addedUp(inDigits(written))
+  const text = addedUp(withGiftFirst(inDigits(written)))
     .replace(onTop, '')
     .replace(countBehind, '（$1）')
     .replace(beforeAmount, ' ')
@@ -173,8 +182,15 @@ export function thingsIn(written: string): Thing[] {
     else if (thing) things.push(thing)
     else if (last && !/\d/.test(part)) last.note = `${last.note} ${part}`.trim()
     // "房租3月 4月 3000" is one.
-    else return [/[,，]/.test(text) ? null : thingIn(text)].flatMap((whole) => whole ?? [])
+    else {
+      const whole = /[,，]/.test(text) ? null : thingIn(text)
+      if (whole || !last) return whole ? [whole] : []
+      // "早饭5，去301医院，买药20": what else was paid is told all the same.
+      things.push({ name: part, amount: '', note: '', hasUnit: false })
+    }
   }
+  // Nor are the cells of a sheet payments.
+  if (things.filter(({ amount }) => !amount).length * 2 >= things.length) return []
   // "房租2700 我们1500 小雨1200" tells who has paid which part of it.
   const [first, ...parts] = things
   return first && parts.length > 1 && centsIn([first]) === centsIn(parts) ? [first] : things
@@ -256,7 +272,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     return things.map(({ name: called, amount: written, note, hasUnit }) => {
       const isOfAll = (isAtFoot && sumOfOne.test(called)) || sumOfTime.test(called)
       const name = isOfAll ? `${called.replace('了', '')}合计` : called
-      const amount = /^[-+]/.test(written) ? written : sign + written
+      const amount = !written || /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
       if (isSum.test(name) && !name.startsWith('小计')) isBelowSum = index >= lastDay
       return isSum.test(name) ? ['', name, amount, ''] : [isBelowSum ? '' : day, name, amount, note]

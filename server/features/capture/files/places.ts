@@ -49,6 +49,9 @@ export const hasCome =
 export const hasGone =
   /^借[走出]$|^[我咱]?们?[家方]?([支付出花输给送随上用还去亏投]|回(?!款)|[花开]销|开支|消费|流出|投入|本钱?|成本|进货|买[入进]价?)[的付出掉了去项礼账费款]*(别人家?|人家|钱|金额|多少钱?)?$/
 
+/** Somebody may have two words for one side: "卖了/收", but "收/支" is above both. */
+const isOfSide = (side: RegExp) => (head: string) => head.split('/').every((word) => side.test(word))
+
 /** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
 const isSettled = /^(入账|记账|结算|清算)金额(\/币种)?$/
 const isSettledIn = /^(入账|记账|结算|清算)币种$/
@@ -154,8 +157,8 @@ function findSides(heads: string[], places: Places): void {
     places.expense = heads.findIndex((head) => /^[支付出取借\-－]$/.test(head))
   }
   // "进来" and "出去" are whatever somebody calls them.
-  const came = places.income >= 0 ? places.income : heads.findIndex((head) => hasCome.test(head))
-  const gone = heads.findIndex((head) => hasGone.test(head))
+  const came = places.income >= 0 ? places.income : heads.findIndex(isOfSide(hasCome))
+  const gone = heads.findIndex(isOfSide(hasGone))
   const isAmountKnown =
     ![came, gone].includes(places.amount) && names.amount.includes(heads[places.amount] ?? '')
   const areSidesKnown = (['expense', 'income'] as const).every((side) =>
