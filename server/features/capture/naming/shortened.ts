@@ -190,7 +190,7 @@ export function shortened(text: string): string {
   const name = () => {
     const phrase = wholeLatin(short, begun(short, unbroken(short, phraseOf(text))))
     const told = withFirst(short, ofBasket(short, withWhom(short, phrase))).replace(signAtEnd, '')
-    return hotelIn(short, told) || told
+    return hotelIn(short, told) || wholeHotel(short, told) || told
   }
   return (known.get(short) ?? known.set(short, { name: name() })).name
 }
@@ -381,6 +381,16 @@ const hospitalIn = (whole: string) =>
   ''
 
 const anyHotel = /^(国际|商务|度假|温泉|主题|大)*(酒店|宾馆)$/
+const endsAsHotel = /(酒店|宾馆|客栈|民宿)$/
+/** "告庄西双景湄公河客栈" and not "景湄公河客栈" of "景洪告庄西双景湄公河客栈 3晚": a single sign begins no name of its own. */
+function wholeHotel(whole: string, told: string): string {
+  const from = endsAsHotel.test(told) ? whole.indexOf(told) : -1
+  const words = from > 0 ? wordsIn(whole.slice(0, from + told.length)) : []
+  const isTorn = words.some((word) => word.from === from && /^\p{Script=Han}$/u.test(word.text))
+  const name = whole.slice(words.find(({ kind }) => kind !== 'place')?.from, from + told.length)
+  return isTorn && fits(name) ? name : ''
+}
+
 /** "锦江国际酒店" of "武陵源青和锦江国际酒店 家庭房" */
 function hotelIn(whole: string, told: string): string {
   const house = anyHotel.test(told) ? whole.slice(0, whole.indexOf(told) + told.length) : ''
