@@ -6,6 +6,9 @@ const notice =
 /** Lists name cards too, but speak to nobody. */
 const ofCard = /您.{0,12}\d{4}|您尾号\d{3}|账户\*\d{4}|尾号\d{3,4}账户/
 const longestCard = 25
+const hasFailed = /失败|[未不]成功/
+/** It is sent before anything is paid. */
+const ofCode = /验证码|校验码|动态(密码|口令)/
 const comes = /收入|收到|收款|工资|结息|存入|[转汇]入|入账|到账|退[款货]|转存/
 const names = [
   /[(（【](.+?)[)）】]/,
@@ -48,7 +51,7 @@ const noticesOf = (text: string): string[][] => [
   ...[...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     const card = text.slice(Math.max(index - longestCard, 0), index) + payer + what
-    if (!ofCard.test(card)) return []
+    if (!ofCard.test(card) || ofCode.test(what + rest)) return []
     const called = names.map((form) => form.exec(what)?.[1]).find(Boolean)
     const told =
       (called && !namesNothing(called) ? called : (payee.exec(rest) ?? carried.exec(rest))?.[1]) ??
@@ -62,6 +65,7 @@ const noticesOf = (text: string): string[][] => [
     const moment = hour ? `${day}${hour}:${minute.padStart(2, '0')}` : `${day}`
     const whole = told && !namesNothing(why) ? `${name} ${why}`.trim() : name
     const hasCome = comes.test(what) || (payer && what.startsWith('向您'))
-    return [[`${whole} ${hasCome ? '+' : '-'}${amount}`, moment]]
+    const outcome = hasFailed.test(what + rest) ? ['交易失败'] : []
+    return [[`${whole} ${hasCome ? '+' : '-'}${amount}`, moment, ...outcome]]
   }),
 ]

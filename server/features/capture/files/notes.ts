@@ -149,6 +149,10 @@ const inDigits = (text: string) =>
 const countBehind =
   /(?<=\p{L}\s?\d[\d.]*[元块]?)\s+(\p{Script=Han}{0,2}\d[\d.]*\s?(?:公?[斤里]|[升度吨米两个件瓶桶袋盒箱包条双张只棵把次天人分]))$/u
 
+/** "鞋259退了" and "电费104还没交" */
+const sinceThen =
+  /(?<=\p{Script=Han}\s?\d[\d.]*[元块]?)\s*((?:[还都才刚先没未退]|已经?|后来)\p{Script=Han}{1,5})$/u
+
 /** "支出：买菜35、水果12" */
 const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
 /** "加油300 里程61200" and "下次保养66000" */
@@ -172,6 +176,7 @@ export function thingsIn(written: string): Thing[] {
   const text = addedUp(withGiftFirst(inDigits(written)))
     .replace(onTop, '')
     .replace(countBehind, '（$1）')
+    .replace(sinceThen, '（$1）')
     .replace(beforeAmount, ' ')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {

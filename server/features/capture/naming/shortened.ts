@@ -28,9 +28,9 @@ const ofGoods =
 /** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
 const period =
   /(?<=\p{Script=Han}{2})[-－—\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./-]+[)）]?(?=$|[-－—\s])/u
-/** "小象超市-西瓜 酸奶 鸡蛋等5件" */
+/** "小象超市-西瓜 酸奶 鸡蛋等5件" and "美团买菜 小瓜 鸡蛋 牛奶" */
 const basket =
-  /^(?:[【[][^】\]]+[】\]])?([^-－—]{2,}?)(订单)?[-－—](.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
+  /^(?:[【[][^】\]]+[】\]])?([^-－—]{2,}?)(订单)?(?:[-－—]|(?<=超市|买菜|鲜生|便利店)\s)(.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—\s])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})(?!(\p{Script=Han}{1,2}族)*自治|\S{0,2}(人民|中心|中医|妇幼)\S{0,6}院$)|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
