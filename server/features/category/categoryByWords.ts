@@ -318,7 +318,9 @@ function soldThere(name: string, texts: string[]): string {
 
 /** "便当盒", "汤桶" and "茶叶密封罐" are for food, and none: what a thing is stands last. "肯德基手机点餐" is a meal. */
 function isUsedFor({ name, word }: Meaning, thing: string, kind: string, text: string): boolean {
-  if (foods.includes(kind) || thing.endsWith(word)) return false
+  if (thing.endsWith(word)) return false
+  // "果冻橙" and "奶油草莓" are called by what they are like.
+  if (foods.includes(kind)) return kind === '水果' && thing.startsWith(word)
   if (/([费金款钱票券卡课]|充值)$/.test(thing)) return false
   const [, behind] = text.replace('买', '').split(word + thing)
   const isBehind = behind !== undefined && !/^\p{Script=Han}/u.test(behind)

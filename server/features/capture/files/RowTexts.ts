@@ -188,8 +188,10 @@ export class RowTexts {
     // At the end of a road "西站" is no railway station, and "康福养老院" alone would be paid for something else there.
     const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
     // "快车" of "滴滴快车" tells as much.
-    const rides = this.cell('remark') === '' ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
+    const rides = ride && this.cell('remark') === '' ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
     const how = this.list.columns.isOfRoads ? '过路费' : rides.find((kind) => fits(`${kind} ${to}`))
+    // A hospital alone would be paid for something else.
+    if (to && !how && rides.length > 0 && fits(`去${to}`)) return `去${to}`
     // Where it went tells more than half of that.
     return to ? `${how ?? ''} ${to}`.trim() : bothEnds
   }

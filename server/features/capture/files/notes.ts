@@ -61,8 +61,8 @@ interface Thing {
 /** "奶茶 HK$25" */
 const markBefore = new RegExp(`(?<=\\S)\\s*(HK\\$|(?<![a-z])(?:${foreign}))$`, 'i')
 const isForeign = new RegExp(`^(${foreign})$`, 'i')
-/** "押金差额 收300" */
-const received = /(?<=..)[\s，,]+收(到?了?|入)$/
+/** "押金差额 收300" and "卖滑雪镜收130" */
+const received = /(?<=..)[\s，,]+收(到?了?|入)$|(?<=^卖\S{2,})[收得][到了]*$/
 
 /** "收入 工资 8000" */
 const kindFirst = /^(收入|支出)(?:\s+|(?=\d))/

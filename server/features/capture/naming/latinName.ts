@@ -1,3 +1,4 @@
+import { shopIn } from '../../../core/shops'
 import { fits, longestName } from './width'
 
 /* Names in Latin letters, as cards tell of shops abroad and people write notes. They end where words do. */
@@ -108,7 +109,9 @@ export function latinName(whole: string, hasRoom = fits): string {
     Boolean,
   )
   const named = told.replace(company, '').replace(company, '').replace(littleAtEnd, '')
-  const isSaid = isNote.test(named.slice(0, named.search(joint) + 1 || undefined).trim())
+  // "luckin coffee" is written as small as a note.
+  const isShop = shopIn(named)?.name === named.replace(kindAtEnd, '').toLowerCase()
+  const isSaid = !isShop && isNote.test(named.slice(0, named.search(joint) + 1 || undefined).trim())
   const bare = isSaid ? named : without(named, kindAtEnd, tellsOwn).replace(littleAtEnd, '')
   const short = [domain, kindFirst].reduce((rest, what) => without(rest, what), bare)
   if (hasRoom(short)) return short
@@ -121,7 +124,7 @@ export function latinName(whole: string, hasRoom = fits): string {
   if (unmade !== name) return latinName(unmade, hasRoom)
   const joints = Array.from(name.matchAll(joint), ({ index }) => index)
   const placesOf = (what: RegExp) => Array.from(name.matchAll(what), ({ index }) => index)
-  const ends = [...new Set([...joints, ...placesOf(/(?=[\s,*/])/g), name.length])].sort(
+  const ends = [...new Set([...joints, ...placesOf(/(?=[\s,*/&])/g), name.length])].sort(
     (one, other) => other - one,
   )
   const parts = placesOf(/(?<=^|[\s(*])[\p{L}\d]/gu).flatMap((from) => {

@@ -87,9 +87,17 @@ const place =
 /** "人民路" */
 const lastStreet = 3
 
+/** "CHARLES&KEITH" of "CHARLES&KEITH 北京朝阳大悦城" */
+function withoutTown(text: string): string {
+  const [, shop = '', where = ''] = /^([a-z][\w.&'+ -]*\w)\s?(\p{Script=Han}+)$/iu.exec(text) ?? []
+  const [town, ...others] = wordsIn(where)
+  const isWhere = ({ kind }: Word) => ['place', 'shop', 'other'].includes(kind)
+  return town?.kind === 'place' && others.every(isWhere) ? shop : text
+}
+
 /** Where a shop is tells less than its name: of that goes as much as has no room. */
 function withoutPlaces(text: string): string {
-  let rest = fits(text) ? text : withoutBranch(text)
+  let rest = fits(text) ? text : withoutTown(withoutBranch(text))
   while (!fits(rest)) {
     const [where = ''] = place.exec(rest) ?? []
     // "街道口" is one word.

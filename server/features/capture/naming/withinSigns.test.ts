@@ -4,6 +4,8 @@ import { withinSigns } from './withinSigns'
 test.each([
   ['OPENAI CHATGPT', 'OPENAI'],
   ['PlayStation Plus', 'PS Plus'],
+  ['luckin coffee', 'luckin'],
+  ['CHARLES&KEITH北京朝阳大悦城', 'CHARLES'],
   ['Apple AirTag 四件装', 'AirTag'],
   ['Sushi Express争鲜', '争鲜'],
   ['TERMINAL 21 BANGKOK', 'TERMINAL21'],
