@@ -22,6 +22,8 @@ export interface ReadBill {
   isCut: boolean
   /** And what stands at its top. */
   isTop?: boolean
+  /** Something lies on its amount. */
+  isUnclear?: boolean
   /** Beside it stands that all of it has come back. */
   isBack?: boolean
   /** Which of the purchases that came back whole it belongs to. */

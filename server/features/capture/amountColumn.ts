@@ -10,6 +10,7 @@ import {
   withoutLefts,
   withoutWays,
 } from './besideAmounts'
+import { hiddenAmounts, withHidden } from './hiddenAmounts'
 import { anyDay, toldIn } from './moments'
 import { foreignCodes } from './money'
 import {
@@ -44,12 +45,15 @@ const heads = {
  * them, or in smaller letters, such as what is left in the account, are taken out.
  */
 export function amountsLast(all: Word[][]): Word[][] {
-  const lines = withoutLefts(withLabels(withoutWays(all)))
-  const columns = columnsIn(lines)
+  const found = withoutLefts(withLabels(withoutWays(all)))
+  const columns = columnsIn(found)
   const amounts = new Set(columns.flatMap(({ words }) => words))
   const signs = withColours(paymentsIn(columns))
   const paid = [...signs.keys()]
-  if (paid.length < 2) return areLabelled(lines) ? amountsLast(withoutLabels(lines)) : withOnlyAmount(lines)
+  if (paid.length < 2) return areLabelled(found) ? amountsLast(withoutLabels(found)) : withOnlyAmount(found)
+  const unseen = hiddenAmounts(found, paid)
+  const lines = withHidden(found, unseen)
+  for (const word of unseen) signs.set(word, '')
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
   const reduced = lines.flat().filter(({ text }) => paidInstead.test(text) || inYuan.test(text))

@@ -37,7 +37,9 @@ export function blocksOf(words: Word[]): string[][] {
   if (notices.length > 0) return notices
   const all = withoutNameless(
     withRefunds(
-      withOtherSigns(withoutHalfAmount(withoutHalfName(withoutFloating(words.map(plain))).map(withoutCut))),
+      withOtherSigns(
+        withoutHalfAmount(withoutHalfName(withHiddenDots(withoutFloating(words.map(plain)))).map(withoutCut)),
+      ),
     ),
   )
   const title = titleAmong(all)
@@ -250,6 +252,19 @@ function withOtherSigns(words: Word[]): Word[] {
       Math.abs(middle(other) - middle(word)) < heightOf(word) &&
       /\p{Script=Han}{2}/u.test(other.text)
     return text !== word.text && sizes.length > 1 && isWide && !words.some(isNamed) ? { ...word, text } : word
+  })
+}
+
+/** What lies on the dot of "-600.00" leaves a gap: with the dot the others below each other are as wide, else more is hidden. */
+function withHiddenDots(words: Word[]): Word[] {
+  const exact = words.filter(({ text }) => /^[-+−–]?[¥￥]?\d[\d,]*\.\d\d$/.test(text))
+  return words.map((word) => {
+    const [, before = '', behind = ''] = /^([-+−–]?[¥￥]?\d[\d,]*) (\d{1,2})$/.exec(word.text) ?? []
+    const sizes = exact.filter(({ right }) => Math.abs(right - word.right) < edge).map(sizeOf)
+    if (!before || sizes.length < 2) return word
+    const text = `${before}.${behind}`
+    const isAsWide = Math.abs(sizeOf({ ...word, text }) / median(sizes) - 1) < 0.08
+    return { ...word, text: isAsWide && behind.length === 2 ? text : before + behind }
   })
 }
 

@@ -123,8 +123,8 @@ const shortestOrder = 12
 const isWhole = (other: ReadBill, cut: ReadBill) =>
   (!other.isCut || showsMore(other, cut)) &&
   (cut.what === 'cut'
-    ? other.datetime.includes(cut.datetime)
-    : (other.amount === cut.amount || isSameOrder(other, cut)) &&
+    ? other.datetime.includes(cut.datetime) && (cut.lines === undefined || isReadAs(other.name, cut.name))
+    : (other.amount === cut.amount || cut.isUnclear || isSameOrder(other, cut)) &&
       (other.name === cut.name || cut.isTop || isPartOf(cut, other)) &&
       (!hasTime(cut.datetime) || other.datetime.endsWith(cut.datetime.slice(10))) &&
       (cut.doubt === '日期不明' || other.datetime.startsWith(cut.datetime.slice(0, 10))))

@@ -12,6 +12,8 @@ export interface Money {
   sign: -1 | 0 | 1
   /** "$", "HKD" or "人民币", where it stands there. */
   mark: string
+  /** How many digits stand behind its dot. */
+  decimals: number
 }
 
 const signs = '[+＋\\-−–—－]'
@@ -138,7 +140,10 @@ function moneyIn(found: RegExpExecArray | null): Money | null {
   const cents = Math.round(Number(digits.replace(/[,，]/g, '') + part) * unit)
   const sign = second || first
   const mark = before || after.replace(/[万块]+元?/, '元')
-  return cents <= largestAmount ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark } : null
+  const decimals = Math.max(part.length - 1, 0)
+  return cents <= largestAmount
+    ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark, decimals }
+    : null
 }
 
 const nameOfOne = new RegExp(`(?<![A-Z])(RMB|CNY|${foreignCodes})(?![A-Z])|人民币|${foreignNames}`)

@@ -300,6 +300,9 @@ const almanac =
 const sumLikeMonth =
   /(?<=(\d日|[今昨]天|(周|星期)[一二三四五六日天]|\d[-/]\d\d)\s.*|\S{2}(?<!全部|支出|收入)\s(支出|收入)\s?)20\d{2}\.(0[1-9]|1[0-2])$/
 
+/** "收1,- 20" behind a weekday, where something lies on the sum of the day. */
+const hiddenSum = /(?<=(周|星期)[一二三四五六日])\s?[收支][\d,]+(\.\d?)?(?![\d.])[-\s]+[\d,.\s-]*$/
+
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
  * sums of a day or month. Where "支出" stands before the amount of one payment, it gets a sign in its place.
@@ -323,6 +326,7 @@ export function withoutNotes(line: string): string {
     // Before an amount its dash would pass for a minus.
     .replace(/(?<=周|星期)[-—–](?=\s|$)|(?<=^\d{1,2}[-/]\d{1,2}\s?(周|星期))(?=\s|$)/, '一')
     .replace(balance, '')
+    .replace(hiddenSum, '')
     .replace(refundNote, '')
     .replace(shipping, '')
     .replace(/(资金)?已存入零钱\D*/, '到账 ')

@@ -13,6 +13,23 @@ const yuan = currencyOf(undefined)
 /** Each with what stands together in it, and what it says. */
 const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
+    'a round button on an amount, and one on the sum of a day',
+    [
+      ...[
+        '12月30日 星期三 支107.32',
+        '朴朴超市|-67.42|12:15',
+        '名创优品|-39.90|10:08',
+        '茶叶店|-26000|08:20',
+      ],
+      ...['12月22日 星期二 收1,- 20', '张伟|+1,500.00|13:33', '面馆|-31.50|12:15', '书店|-60.00|09:14'],
+    ],
+    [
+      ...['2026-12-30 12:15 -6742 朴朴超市', '2026-12-30 10:08 -3990 名创优品'],
+      ...['2026-12-30 08:20 -2600000 茶叶店 金额不明 cut', '2026-12-22 13:33 150000 张伟'],
+      ...['2026-12-22 12:15 -3150 面馆', '2026-12-22 09:14 -6000 书店'],
+    ],
+  ],
+  [
     'one sign left of a name, a refund that has less room than its purchase, and cards without their first signs',
     [
       ...['扫二维码付款-给房··· -2800.00|12-15 13:00', '价保退款-九阳空··· +20.00|退款|12-13 20:48'],
@@ -3509,6 +3526,13 @@ test('what two screenshots show counts once, two alike on one screenshot count t
     ]),
   ).toEqual([ride, coffee])
   expect(mergePictures([[above, ride], [ride]])).toEqual([above, ride])
+  // On its amount, or on all of that, lies something that moves no further than the list does.
+  const covered = { ...coffee, amount: -160000, doubt: '金额不明', isCut: true, isUnclear: true }
+  const hidden = { ...covered, what: 'cut' as const, amount: 0, lines: '咖啡' }
+  for (const unseen of [covered, hidden]) {
+    expect(mergePictures([[ride, unseen], [coffee]])).toEqual([ride, coffee])
+    expect(mergePictures([[ride, unseen], [ride]])).toEqual([ride, unseen])
+  }
   // What stands below its kind names it in the other picture.
   const named = { ...coffee, lines: '消费 咖啡' }
   expect(mergePictures([[ride, { ...cut, name: '消费' }], [named]])).toEqual([ride, named])
@@ -3789,6 +3813,48 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     [
       ...['2026-12-28 -4169 小米之家', '2026-12-27 1317206 工资'],
       ...['2026-12-26 -9979 哈啰单车', '2026-12-25 -1200 书店'],
+    ],
+  ],
+  [
+    'a round button hides an amount, all but the first digit of another, and the dot of a third one',
+    rowsOf(
+      100,
+      [
+        ['小米之家', '-41.69', '12-28 14:09'],
+        ['地铁', '', '12-27 07:21'],
+        ['哈啰单车', '-99.79', '12-26 07:21'],
+        ['药店', '-600 00', '12-25 07:21'],
+        ['面馆', '-12.00', '12-24 07:21'],
+        ['书店', '+1', '12-23 07:21'],
+        ['花店', '-30.00', '12-22 07:21'],
+      ].map(([name = '', amount = '', day = '']) => [
+        ...[[name, 20, 20, 100] as Piece, [amount, 19, amount === '+1' ? -480 : -540, 100] as Piece],
+        [day, 16, 20, 125],
+      ]),
+    ),
+    [
+      ...['2026-12-28 -4169 小米之家', '2026-12-27 0 地铁', '2026-12-26 -9979 哈啰单车'],
+      ...['2026-12-25 -60000 药店', '2026-12-24 -1200 面馆', '2026-12-23 0 书店', '2026-12-22 -3000 花店'],
+    ],
+  ],
+  [
+    'very large letters, in which each day was read in one with a name, and its weekday with what that was',
+    rowsOf(
+      115,
+      [
+        ['22张丽', '周二转账', '+4,500.00'],
+        ['10周建国', '周四转账', '-200.00'],
+        ['08宠物店', '周二消费', '-158.00'],
+        ['05加油站', '周六消费', '-352.18'],
+      ].map(([name = '', kind = '', amount = '']) => [
+        ...[[name, 29, 18, 100] as Piece, [amount, 27, -556, 103] as Piece, [kind, 29, 16, 134] as Piece],
+      ]),
+    ),
+    [
+      '2026-12-22 450000 张丽',
+      '2026-12-10 -20000 周建国',
+      '2026-12-08 -15800 宠物店',
+      '2026-12-05 -35218 加油站',
     ],
   ],
   [

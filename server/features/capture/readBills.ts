@@ -1,6 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { cutRefund } from './bareName'
+import { hidden } from './hiddenAmounts'
 import { ListReader } from './ListReader'
 import { isLent, maybeLoan, repaysBank } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
@@ -44,7 +45,9 @@ const ofAccount = /(储蓄|工资|借记)卡|一卡通|活期(?!宝)/
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut, cutBelow, titles, hidesName } = new ListReader(blocks, today)
-  const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
+  const signed = payments
+    .filter((payment) => !isHidden(payment))
+    .map(({ money, words }) => ({ sign: money.sign, words }))
   const isOfCredit =
     titles.some((line) => /还款日|账单日|账单周期|[未已]出账单|credit card/i.test(line)) ||
     payments.some(({ words }) => /[记入]账日/.test(words)) ||
@@ -78,6 +81,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
+    unclear: unclearIn(payments),
     ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
     ...{ owner, incomes, expenses, today, currency },
     kind: titles.some((line) => /^(20\d{2}年)?收到的?红包/.test(line)) ? '红包' : '',
@@ -190,6 +194,19 @@ function incomesIn(lines: string[], payments: Payment[]): Payment[] {
   })
 }
 
+const isHidden = ({ money }: Payment) => money.cents === 0 && money.decimals === hidden.split('.')[1]?.length
+
+const fewestExact = 5
+
+/** Where all others have two decimals, also "12.00", something lies on the only one that has not, such as a round button. */
+function unclearIn(payments: Payment[]): Payment | undefined {
+  const shown = payments.filter((payment) => !isHidden(payment))
+  const [odd, ...more] = shown.filter(({ money }) => money.decimals !== 2)
+  const others = shown.filter((payment) => payment !== odd)
+  const areExact = others.length >= fewestExact && others.some(({ money }) => money.cents % 100 === 0)
+  return more.length === 0 && areExact ? odd : undefined
+}
+
 /** What a payment has added to the account, which held less or more after the one below. */
 function addedBy({ balance }: Payment, place: number, payments: Payment[]): number {
   const before = payments[place + 1]?.balance ?? null
@@ -234,6 +251,8 @@ interface List {
   owner: string
   incomes: Payment[]
   expenses: Payment[]
+  /** Its amount isn't whole. */
+  unclear: Payment | undefined
   /** A bank lists what has gone from it, and what has come. */
   isOfAccount: boolean
   /** The edge has cut it. */
@@ -277,6 +296,7 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isPut = list.marksIncomes && !incomes.includes(payment) && /转入/.test(words)
   const isUnsure = sign === 0 && (byMinus || isSent) && (!tellsIncome || isPut) && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
+    ['cut', isHidden(payment) && !neverPaid.test(words)],
     // Where it has no sign, the list doesn't count what has all come back.
     [
       'returned',
@@ -307,7 +327,9 @@ function billOf(payment: Payment, list: List): ReadBill {
   // "现金支取" tells more than "ATM" below it.
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
-  const doubt = what !== 'bill' ? '' : isUnsure ? '收支不明' : isLent(words) ? maybeLoan : ''
+  const isUnclear = what === 'bill' && payment === list.unclear
+  const doubt =
+    what !== 'bill' ? '' : isUnclear ? '金额不明' : isUnsure ? '收支不明' : isLent(words) ? maybeLoan : ''
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,
@@ -315,9 +337,10 @@ function billOf(payment: Payment, list: List): ReadBill {
     lines,
     ...((payment.balance !== null || list.isOfAccount) && { isOfAccount: true }),
     amount: isGain ? cents : -cents,
-    datetime: `${day || today} ${time || '00:00:00'}`,
+    datetime: what === 'cut' && !day ? time.slice(0, 5) : `${day || today} ${time || '00:00:00'}`,
     doubt: what === 'bill' && !day ? '日期不明' : doubt,
     ...(!day && { doubtWithDay: doubt }),
-    isCut: !day,
+    isCut: !day || isUnclear || isHidden(payment),
+    ...(isUnclear && { isUnclear }),
   }
 }

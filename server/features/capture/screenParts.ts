@@ -52,15 +52,30 @@ export function cellsOf(word: Word): Word[] {
 const number = /^\d{1,2}[日1]?$/
 const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
 
-/** "12月活期利息" in a column of months was read in one with what stands beside it, or only with its first stroke. */
+/**
+ * "12月活期利息" in a column of months was read in one with what stands beside it, or only with its first stroke. In very
+ * large letters all of them may be, as "周二转账" below "29超市".
+ */
 function monthsApart(words: Word[]): Word[] {
   const alone = words.filter(({ text }) => besideNumber.test(text))
+  const isBelowNumber = (word: Word) =>
+    words.some(
+      ({ text, left, top, bottom }) =>
+        /^\d{1,2}(?!\d|月)/.test(text) &&
+        Math.abs(left - word.left) < heightOf(word) / 4 &&
+        top < word.top &&
+        bottom > word.top - heightOf(word) / 2,
+    )
+  const joined = words.filter((word) => /^周[一二三四五六日]\s?\p{L}/u.test(word.text) && isBelowNumber(word))
   return words.flatMap((word) => {
     const [, month = '', rest = ''] = /^(\d{1,2}月|周.|星期.)\s?(\p{L}.*)$/u.exec(word.text) ?? []
-    const [above, ...others] = alone.filter(({ left }) => Math.abs(left - word.left) < heightOf(word) / 4)
-    if (!rest || !above || others.length === 0) return word
-    const day = { ...word, text: month, right: above.right }
-    return rest.length > 1 ? [day, { ...word, text: rest, left: above.right + heightOf(word) / 2 }] : day
+    const isInColumn = ({ left }: Word) => Math.abs(left - word.left) < heightOf(word) / 4
+    const [above, ...others] = alone.filter(isInColumn)
+    const isJoined = joined.includes(word) && joined.filter(isInColumn).length > 2
+    if (!rest || !((above && others.length > 0) || isJoined)) return word
+    const right = above?.right ?? word.left + sizeOf(word) * widthOf(month)
+    const day = { ...word, text: month, right }
+    return rest.length > 1 ? [day, { ...word, text: rest, left: right + heightOf(word) / 2 }] : day
   })
 }
 
