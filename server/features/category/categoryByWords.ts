@@ -115,6 +115,8 @@ const misleading: [RegExp, string][] = [
   ],
   // "月饼已寄" tells what was sent besides, and of "林师傅厨房群" nobody mends anything.
   [/\p{Script=Han}{2,4}(?=已寄|寄[出到]了|收到了)|\S?师傅(?=\p{Script=Han}{0,6}群(\s|$))/gu, ''],
+  // Nor does a group that has got a red packet tell what that was for.
+  [/(?<=发给)\S{2,12}群(?=\s|$)/g, ''],
   // How goods come, as "顺丰空运" behind "丹东草莓", is no postage.
   [/(顺丰|京东|德邦)?\s?(包邮|空运|冷链|直[发达]|发货|[当次隔]日达)(?!费)/g, ''],
   // What was borrowed comes back to no friend.

@@ -149,9 +149,15 @@ const inDigits = (text: string) =>
 const countBehind =
   /(?<=\p{L}\s?\d[\d.]*[元块]?)\s+(\p{Script=Han}{0,2}\d[\d.]*\s?(?:公?[斤里]|[升度吨米两个件瓶桶袋盒箱包条双张只棵把次天人分]))$/u
 
-/** "鞋259退了" and "电费104还没交" */
+/** "鞋259退了", "电费104还没交" and "打车18太贵" */
 const sinceThen =
-  /(?<=\p{Script=Han}\s?\d[\d.]*[元块]?)\s*((?:[还都才刚先没未退]|已经?|后来)\p{Script=Han}{1,5})$/u
+  /(?<=\p{Script=Han}\s?\d[\d.]*[元块]?)\s*((?:[还都才刚先没未退太真很挺不好超送]|已经?|后来)\p{Script=Han}{1,5})$/u
+
+/** "奶茶15x2" */
+const severalTimes =
+  /(?<=\p{Script=Han}\s?)(\d{1,4}(?:\.\d{1,2})?)[元块]?\s?[*×x]\s?([2-9]|1\d)[杯个份张件盒瓶箱包袋桶提]?(?=$|[\s,，、；;](?!\d))/giu
+const multiplied = (text: string) =>
+  text.replace(severalTimes, (_, price, count) => String(Math.round(price * count * 100) / 100))
 
 /** "支出：买菜35、水果12" */
 const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
@@ -173,7 +179,7 @@ export function thingsIn(written: string): Thing[] {
   const [behind = '', sum = ''] = sumBehind.exec(written) ?? []
   const summed = behind ? thingsIn(written.slice(0, -behind.length)) : []
   if (summed.length > 0 && centsIn(summed) === moneyOf(sum)?.cents) return summed
-  const text = addedUp(withGiftFirst(inDigits(written)))
+  const text = addedUp(withGiftFirst(multiplied(inDigits(written))))
     .replace(onTop, '')
     .replace(countBehind, '（$1）')
     .replace(sinceThen, '（$1）')

@@ -1222,9 +1222,9 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['1笔没有写金额（去301医院）'],
   ],
   [
-    'in notes what has become of a payment since',
-    '12.24 苹果12\n鞋259退了\n电费104还没交\n12.23 米线16',
-    ['2026-12-24 00:00:00 -1200', '2026-12-23 00:00:00 -1600'],
+    'in notes what several have cost, and what is said behind a sum or has become of it since',
+    '12.24 奶茶15x2 打车18太贵\n鞋259退了\n电费104还没交\n12.23 相框6x8 25',
+    ['2026-12-24 00:00:00 -3000', '2026-12-24 00:00:00 -1800', '2026-12-23 00:00:00 -2500'],
     ['1笔已全额退款（鞋）', '1笔没有成交（电费）'],
   ],
   [
