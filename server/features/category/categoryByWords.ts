@@ -100,6 +100,11 @@ const misleading: [RegExp, string][] = [
   [/(演唱会|音乐节)(?=\S*(车票|机票|高铁|大巴|路费|酒店))/g, ''],
   // Who travels "无购物" is led into no shop.
   [/[无零]购物/g, ''],
+  // Hotels are called by what stands near them, as "海水浴场假日酒店" and "动物园亚朵酒店" are.
+  [
+    /(?<!\p{Script=Han})(?!\S*[宠猫狗])\p{Script=Han}+[场园馆院](?=\p{Script=Han}{0,6}(酒店|宾馆|民宿|客栈)(?!\p{Script=Han}))/gu,
+    '',
+  ],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, who has got one, and what somebody has given to nobody else.
@@ -282,6 +287,8 @@ const besides: [RegExp, RegExp, string][] = [
     /图书(?![馆文音])|新华书店/,
     '书籍',
   ],
+  // Whoever notes "中午海鲜" has cooked none of it.
+  [/蔬菜/, /^(?!.*[买菜市超摊]).*(^|\s)(中午|[午晚][饭餐])\p{Script=Han}/u, '餐饮'],
   [/学习/, /驾[校考照]|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
   [/礼物|零食/, /上坟|扫墓|祭[祖祀拜]|清明\S*花(?!生)/, '日用'],
   [/旅行|住房/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|((?<!途)中|大[一二三四])(\s|$))/, '学习'],

@@ -43,6 +43,10 @@ const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}
 /** "待定" or a bank's stamp where an amount should stand, but not "二十". */
 const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
 
+/** "1800(未付)": what stands behind a sum may say that nobody has paid it. */
+const behindSum = /^[¥￥]?[\d,.]+[元块]?\s?[(（]?(\D+?)[)）]?$/
+const isSumOwed = (text: string) => neverPaid.test(behindSum.exec(text)?.[1] ?? '')
+
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
 const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
 const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取消了?$`)
@@ -141,6 +145,8 @@ export class FileRows {
     if (undated && (undated.what === 'moved' || neverPaid.test(cell('state')))) return [undated]
     // "¥ 4,888.20" where a day should stand: a line of sums at the foot has one in each column.
     if (!datetime && sumAlone.test(time)) return undated ? [{ ...undated, what: 'sum' }] : []
+    if (datetime && !money && isSumOwed(text))
+      return [{ ...paymentOf(list, cell, kind, datetime, 0), what: 'unpaid' }]
     if (!datetime || !money) {
       // The number of a page stands alone, and a stamp has neither.
       const isPayment = kind && !isTotal && (/\d/.test(time) || money) && row.filter(Boolean).length > 1

@@ -55,17 +55,29 @@ export class ListDays {
     // "1月5日" of a whole year isn't that of the new one.
     if (isInTurn(written.map((day) => day.slice(5))) && !isInTurn(written))
       this.around = { ...this.around, today: lastDayBefore(importer.today) }
-    else if (!isInTurn(written)) this.withPlans(rows)
+    else if (!isInTurn(written)) this.acrossNewYear(rows)
     const order = stepsOf(this.daysOf(rows)).reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
   }
 
-  /** "1.16" below "12.28" and "1.2" is still to come: nobody goes back by a year in the midst of a list. */
-  private withPlans(rows: string[][]): void {
+  /**
+   * Nobody goes back by a year in the midst of a list: below "2026年12月" and "12.28" stands "1.2" of the next year,
+   * and "1.16" may be still to come.
+   */
+  private acrossNewYear(rows: string[][]): void {
     const { around } = this
-    this.around = { ...around, today: addDays(around.today, longestPlan) }
-    if (!isInTurn(this.daysOf(rows))) this.around = around
+    const { year, ...open } = around
+    const lastDay = `${(year ?? 0) + 1}-06-30`
+    const others = [
+      ...(year && open.month ? [{ ...open, today: lastDay < open.today ? lastDay : open.today }] : []),
+      { ...around, today: addDays(around.today, longestPlan) },
+    ]
+    const isSuch = (other: Around) => {
+      this.around = other
+      return isInTurn(this.daysOf(rows))
+    }
+    this.around = others.find(isSuch) ?? around
   }
 
   /** What stands in the column of days is one. */

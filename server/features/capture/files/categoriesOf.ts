@@ -68,7 +68,7 @@ const owners: Owner[] = [
   { name: '汽车', title: /学车|驾[校照]/, needs: any('学习 医疗 娱乐') },
   { name: '学习', title: /上学/, needs: any('旅行 住房') },
   { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修 孩子 日用 服饰') },
-  { name: '医疗', title: /看病|住院/, needs: any('孩子') },
+  { name: '医疗', title: /看病|住院/, needs: any('孩子 居家') },
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
   { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('旅行 娱乐 学习 交通') },
   {

@@ -1303,6 +1303,18 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
+    'days that go on into the year behind that of the title',
+    '妈妈住院花费 2026年12月\n日期,项目,金额\n12.28,押金,3000\n12.31,护工,240\n1.2,助行器,199',
+    ['2027-01-02 00:00:00 -19900', '2026-12-31 00:00:00 -24000', '2026-12-28 00:00:00 -300000'],
+    [],
+  ],
+  [
+    'what a customer hasn’t paid yet, as stands behind its sum',
+    '日期,客户,内容,收入\n2026-12-30,海图,图标,1800(未付)\n2026-12-24,渔见民宿,菜单,1200',
+    ['2026-12-24 00:00:00 120000'],
+    ['1笔没有成交（图标）'],
+  ],
+  [
     'what isn’t paid yet, and that the money for some tiles has come, in a column of any name',
     '日期,项目,商家,金额,付款\n2026-12-24,窗帘,夏布,4500,未付\n2026-12-22,阳台砖退款,马可波罗,-640,已退\n2026-12-20,阳台砖,马可波罗,1280,已付',
     ['2026-12-22 00:00:00 64000', '2026-12-20 00:00:00 -128000'],

@@ -32,9 +32,9 @@ const forSale =
 const showtime = /(?<=.{2})\s+\d{1,2}:\d{2}(?!-).*$/
 /** Before the title of a book. */
 const publisher = /^(英文原版|\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
-/** "自动发货" behind "生理学思维导图" */
+/** "自动发货" behind "生理学思维导图", and "邮寄 3卷" behind what is done with films */
 const termsOfSale =
-  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
+  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|邮寄(\s?\d+\p{Script=Han})?|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
 /** "PlayStation 5 Pro 光驱版" */
 const version = /(?<=^[^\p{Script=Han}]{4,})\s+[^\s\d]{1,6}版$/u
 /** Whatever it is for tells more: "定金" behind "雅思周末走读班" */
@@ -118,8 +118,9 @@ function withoutTwin(text: string): string {
 /** "深圳地铁-西丽-世界之窗" */
 const ride = /(?<=^\S{0,3}(地铁|公交|轻轨|轨道交通))[-－—:：\s]+\S+[-－—至到]\S+$/
 
-/** "中国人民财产保险 车险理赔" */
-const insurer = /^\p{Script=Han}{2,}(?<!居民)(人寿|财产|养老|健康)保险\s+(?=\p{Script=Han}{2})/u
+/** "中国人民财产保险 车险理赔", but not "灵活就业养老保险 烟台市税务局" */
+const insurer =
+  /^\p{Script=Han}{2,}(?<!居民|职工|就业|基本|社会)(人寿|财产|养老|健康)保险\s+(?=\p{Script=Han}{2})/u
 /** "中国石化便利店" of "中国石化遵义加油站便利店" */
 const station = /(?<=石[化油]|壳牌)\p{Script=Han}*加油站(?=便利店$)/u
 /** "九江学院附属医院体检中心" */
