@@ -80,7 +80,9 @@ const byHand = (text: string) =>
     .replace(/^([\d.,]+)(?:\/([A-Z]{3}))?[(（]存入[)）]$/, '-$1$2')
 
 const within = new RegExp(amount, 'g')
-const ofSeveral = /^([¥￥]?)(\d[\d.]*)[元块]?\s?[*×x]\s?(\d{1,2})(?![\d.])\D{0,3}$/i
+const ofSeveral = /^([¥￥]?)(\d[\d.]*)[元块]?\s?[*×x]\s?(\d{1,2}|0\.\d{1,2})(?![\d.])\D{0,3}$/i
+/** "299-50", but neither "12-1", a day, nor "50-60", which may be either. */
+const lessSome = /^(?=3[2-9]|[4-9]\d|\d{3})(\d+(?:\.\d+)?)((?:-\d+(?:\.\d+)?)+)元?$/
 const inNumerals = new RegExp(`^(${figure})(?=[元块]?钱?[多左右]*$)`)
 /** "两" of "32两杯" counts, and "杯" of "2杯" tells what was counted. */
 const isCounted =
@@ -94,7 +96,11 @@ const isNoSum =
 /** In a column of sums somebody may write more: "两杯 32", "32元两杯", "每辆600 共1800" or "5*3". */
 export function sumIn(given: string): string {
   const text = withoutGaps(given)
-  if (moneyOf(text) || isNoSum.test(text)) return text
+  if (moneyOf(text)) return text
+  const [, whole, parts = ''] = lessSome.exec(text) ?? []
+  const left = parts.split('-').reduce((left, part) => left - Number(part), Number(whole))
+  if (left > 0) return left.toFixed(2)
+  if (isNoSum.test(text)) return text
   const [, mark, price, count] = ofSeveral.exec(text) ?? []
   if (price) return `${mark}${(Number(price) * Number(count)).toFixed(2)}`
   const numeral = inNumerals.exec(text)?.[1]

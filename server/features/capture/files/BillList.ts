@@ -59,6 +59,10 @@ export const isCarriedOut =
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
 
+/** Beside who has paid for each thing: what one of the two gives the other stays with them. */
+const betweenBoth =
+  /^([他她我][转还给]了?[他她我]?|[转还]了?给?[他她我](?=$|\s|\d|一半|[钱那]|..?费|房租)|AA制?(转[账帐]|结算)|补差[价额]|(本[周月])?(结清|清[账帐]|平[账帐])了?$)/
+
 /** Whom a payment went to, or came from. */
 export function whomIn(cell: (column: Column) => string): string {
   const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
@@ -436,6 +440,7 @@ export class BillList {
   }
 
   isSettling(row: string[]): boolean {
-    return this.isByHand && this.sums.isSettling(row)
+    const isBetween = this.columns.namesPayers && betweenBoth.test(this.columns.cell(row, 'goods'))
+    return this.isByHand && (isBetween || this.sums.isSettling(row))
   }
 }

@@ -16,7 +16,7 @@ import {
 import type { Column } from './heads'
 import { longestWords } from './ListTopic'
 import { isLoan } from './OwnMoney'
-import { paymentOf } from './paymentOf'
+import { ofDeposit, paymentOf } from './paymentOf'
 import type { Table } from './tables'
 import { refundedIn } from './whatItIs'
 
@@ -195,7 +195,9 @@ export class FileRows {
     if (isPart) payment.bill.doubt = ''
     const back = moneyBack(payment, refunded)
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
-    return [payment, { ...back, bill: { ...back.bill, datetime: cameAt }, isNoted: true }]
+    // What is left of a deposit comes back, whatever it has paid for.
+    const doubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
+    return [payment, { ...back, bill: { ...back.bill, datetime: cameAt, doubt }, isNoted: true }]
   }
 
   /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */

@@ -19,6 +19,7 @@ const ofGivenPresents = /随(礼|出|份子)|送[出礼]/
 const ofPresents = /(?<!随)礼金?[簿账帐单]/
 const ofElders = /给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/
 const ofSavings = /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/
+const ofPurse = /(共同|情侣|夫妻|[两俩](人|口子)?|我们)的?(生活|存款|家庭)?(账户|基金|资金|钱包|小金库)/
 const ofDebts = /^\s*(欠[款账钱条]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/
 
 /** What a list is about, as its title and its columns say. */
@@ -38,6 +39,8 @@ export class ListTopic {
   readonly isOfSavings: boolean
   /** What an employer puts aside for somebody, who gets it for a flat. */
   readonly isOfFund: boolean
+  /** What two put into a purse that they share is still theirs. */
+  readonly isOfPurse: boolean
   /** Each was lent. */
   readonly isOfDebts: boolean
 
@@ -81,6 +84,7 @@ export class ListTopic {
     this.isOfSavings = isPassbook(columns) || (!tellsWhy(columns) && ofSavings.test(about))
     this.isOfFund =
       /公积金/.test(about) && rows.some((row) => row.some((cell) => /^.{0,2}[汇补]缴/.test(cell)))
+    this.isOfPurse = ofPurse.test(about)
     this.isOfDebts = [sheetTitle, fileName].some((name) => ofDebts.test(name)) || nameDebts(columns)
   }
 }

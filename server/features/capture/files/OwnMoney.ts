@@ -77,6 +77,9 @@ export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2
 const ownWallet =
   /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|^[^(（]*([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
 
+/** "小鱼存入" */
+const putIntoPurse = /^\S{0,4}([存转打充]入|存钱|充值|存了)$/
+
 /** "周*芳(150****3345)" */
 const accountBehind = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
 
@@ -176,6 +179,9 @@ export class OwnMoney {
       list.topic.isOwnMoney ||
       list.topic.isOfSavings ||
       (list.topic.isOfFund && [...this.told, this.type].some((text) => intoFund.test(text))) ||
+      (list.topic.isOfPurse &&
+        kind === 'income' &&
+        [...this.texts, cell('kind')].some((text) => putIntoPurse.test(text))) ||
       isLoaded(list, cell, kind) ||
       this.isOfOwnType() ||
       this.isOfOwnCategory() ||

@@ -104,7 +104,8 @@ export class RowTexts {
       this.noteAlone().replace(aside, '').replace(written, '').replace(labels, ' ').trim(),
     )
     const isTold = tells(this.goods) && (!list.columns.namesWhere || knowsThing(this.goods))
-    this.summary = cell('summary') || (isTold ? '' : list.topic.purpose)
+    this.summary =
+      cell('summary') || (isTold ? '' : (kind === 'expense' && list.columns.cost) || list.topic.purpose)
     this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')
     this.party = this.shop || cell('holder')
     this.journey = this.journeyIn()

@@ -17,6 +17,7 @@ import {
 } from './gridSums'
 import { namesNothing } from './namingColumns'
 import { hasDays, isTakings, ownDayOf } from './places'
+import { centsAt } from './plainSums'
 
 /** What stands in brackets behind "鼓浪屿一日（散拼32人）" leaves no room for "小费". */
 const bothOf = (told: string, thing: string) =>
@@ -39,7 +40,7 @@ const isPaying = /(付|出|花|给)(了|的|款|钱)?$/
 const isPayer = new RegExp(`^[^应未待还预]{1,6}${isPaying.source}`)
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
-const isOneself = /^(我|自己|本人)$/
+const isOneself = /^([我他她]|自己|本人)$/
 const isRelative = /^[大小二三]?(公|婆|爸|妈|父母|爷|奶|哥|姐|弟|妹|室友|舍友|同[事学]|朋友|闺蜜|邻居)/
 
 /** "妈" is one beside "我". */
@@ -113,7 +114,7 @@ export class ThingGrid {
     this.whole = amounts.find((place) => isSum.test(this.headOf(place))) ?? -1
     this.received = head.findIndex((cell, place) => hasReceived.test(cell) && !this.holdsAmounts(place))
     const earned = earnedIn(head, rows, day).map((place) => this.headOf(place))
-    const gains = gainsIn(head)
+    const gains = gainsIn(head, haveWhole(rows, amounts))
     this.areGains = head.map(
       (cell) => this.received >= 0 || earned.includes(cell) || gains.some((form) => form.test(cell)),
     )
@@ -178,9 +179,14 @@ export class ThingGrid {
     return this.head[place] ?? ''
   }
 
+  /** "下雨没出摊" may stand there on a day without any. */
   private holdsAmounts(place: number): boolean {
-    const cells = this.rows.flatMap((row) => row[place] || [])
+    const cells = this.rows.flatMap((row) => (this.isRemark(row) ? [] : row[place] || []))
     return cells.length > 0 && cells.every((cell) => moneyOf(cell))
+  }
+
+  private isRemark(row: string[]): boolean {
+    return !row.some((cell, place) => place !== this.day && /\d/.test(cell))
   }
 
   /** Without sums, and what else is no price. */
@@ -192,7 +198,15 @@ export class ThingGrid {
       (tellsEarned && (isLeft.test(cell) || cell === '提现')) ||
       // All of it stands there too.
       (isWay.test(cell) && head.some((other) => isTakings.test(other)))
-    return amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+    const things = amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+    // "我付" and "室友付" beside "房租" and "电费" tell who has paid how much of them.
+    const isOfPayer = (place: number) => isPayer.test(this.headOf(place))
+    const [payers, paid] = [things.filter(isOfPayer), things.filter((place) => !isOfPayer(place))]
+    const sumOf = (row: string[], places: number[]) =>
+      places.reduce((sum, place) => sum + centsAt(row, place), 0)
+    const areSame = payers.length > 1 && rows.every((row) => sumOf(row, payers) === sumOf(row, paid))
+    if (!areSame) return things
+    return payers.some((place) => isRelative.test(this.headOf(place))) ? payers : paid
   }
 
   private nameThings(heads: string[], areOneEach: boolean): boolean {
@@ -226,6 +240,7 @@ export class ThingGrid {
 
   /** Which amounts of a row count. */
   private paidIn(row: string[]): number[] {
+    if (this.isRemark(row)) return []
     const [date, name] = [row[this.day], row[this.names]]
     const parts = filled(row, this.things, date || name || sumIn(row))
     // A "保养" that has cost "配件" and "工时费" is one, and "加油" beside it may have nothing but its sum.
@@ -259,7 +274,9 @@ export class ThingGrid {
     // Below the list stand sums, and who owes whom how much.
     const sum = sumIn(row)
     if (!date && sum) return sum
-    const thing = thingOf(head)
+    const isMetered = /^[水电气网]$/.test(head) && this.head.some((cell) => /^(电|燃?气|物业)费?$/.test(cell))
+    const isReceived = this.areGains[place] && isWay.test(head)
+    const thing = isMetered ? `${head}费` : isReceived ? `${head}收款` : thingOf(head)
     const where = this.areGains[place] && /^收[到入]$/.test(thing) ? row[this.where] : ''
     const told = row[this.names] || where || note
     if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing

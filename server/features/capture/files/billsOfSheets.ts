@@ -2,6 +2,7 @@ import { groupBy } from '../../../../shared/groupBy'
 import { isSum, type LeftOut, type Reason } from '../payments'
 import { FileRows, type Problem } from './FileRows'
 import type { FileBill, Importer, Payment } from './filePayment'
+import { withWeekdays } from './headings'
 import { lastDayBefore } from './ListDays'
 import { listedOnce, settled, withRefundsOfOrders, withReturned } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
@@ -32,7 +33,11 @@ const paidIn = ({ table }: { table: Table }) =>
   table.rows.slice(0, mostAlike).filter((row) => !row.some((cell) => isSum.test(cell)))
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
-export function billsOfSheets(sheets: Sheet[], writer: Importer): BillsOfFile {
+export function billsOfSheets(written: Sheet[], writer: Importer): BillsOfFile {
+  const sheets = written.map(({ name, rows }) => ({
+    name,
+    rows: withWeekdays(rows, `${name} ${writer.fileName}`, writer.today),
+  }))
   if (sheets.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
   const months = sheets.flatMap(({ name }) => /^(\d{1,2})月?$/.exec(name)?.[1] ?? [])
   // "1月" of a whole year isn't that of the new one.

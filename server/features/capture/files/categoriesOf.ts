@@ -111,7 +111,9 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
       const isMeant =
         !about ||
         (!ofFriends.test(about.name) &&
-          (!nicknames.test(about.name) || shareOf(about.name, namesOf(subject)) >= fewest))
+          (!nicknames.test(about.name) ||
+            ofPets.test(subject) ||
+            shareOf(about.name, namesOf(subject)) >= fewest))
       subjects.set(key, isMeant ? about : undefined)
     }
     return subjects.get(key)
@@ -156,6 +158,8 @@ const isOfPet = (all: Category[], words: string[]) =>
 
 /** "夜猫子" is no cat, and "芝麻" may be anybody: the bills have to say so, too. */
 const nicknames = any('宠物 汽车 餐饮 零食 蔬菜 水果 咖啡')
+/** "狗狗花销" */
+const ofPets = /宠物|[猫狗][猫狗咪]/
 const fewest = 0.25
 /** "已还款" above a card's list is no loan. */
 const ofFriends = any('亲友 社交')

@@ -80,6 +80,10 @@ export class Columns {
   readonly isOfShop: boolean
   /** "商户名称/收款方", or beside "付款方式": whoever stands there was paid. */
   readonly namesPayees: boolean
+  /** "进货" or "成本" may be all that tells what was spent. */
+  readonly cost: string
+  /** "谁付的" tells which of some has paid. */
+  readonly namesPayers: boolean
   /** Of what a car has cost there. */
   readonly isOfRoads: boolean
   /** Of what was lent or bought on credit. */
@@ -169,6 +173,8 @@ export class Columns {
       heads.some(
         (head) => isReceiver.test(head) || /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head),
       )
+    this.cost = /^(进货|成本|食材|材料)/.exec(heads[places.expense] ?? '')?.[0] ?? ''
+    this.namesPayers = heads.some((head) => /^(谁先?[付出花垫掏]|(付款|支付|出钱|垫付)人|垫付)/.test(head))
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
     this.listsRepayments = !this.listsInstalments && /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')

@@ -24,8 +24,8 @@ export const isEarned = (head: string) =>
   isSalePrice.test(head) ||
   (head.includes('收入') && !isLeft.test(head))
 
-/** How such columns are called in this sheet. */
-export function gainsIn(head: string[]): RegExp[] {
+/** How such columns are called in this sheet. Where all was spent one of them may be what the others make. */
+export function gainsIn(head: string[], areSpent: boolean): RegExp[] {
   const has = (...forms: RegExp[]) => head.some((cell) => forms.some((form) => form.test(cell)))
   const paysWages = has(isOfBusiness, hasCome, isTakings)
   const gains: [RegExp, isGain: boolean][] = [
@@ -41,7 +41,8 @@ export function gainsIn(head: string[]): RegExp[] {
     [isWage, !paysWages],
     [/^(提成|奖金|小费|加班费)$/, !paysWages && has(isWage)],
     [isFreight, has(isOfRoad)],
-    [isWay, has(/..收款$/)],
+    // "现金" and "微信" beside "进货"
+    [isWay, has(/..收款$/) || (!areSpent && has(/^(总?支出|进货|食材|成本|货款|摊位费?)(金额)?$/))],
   ]
   return gains.flatMap(([form, isGain]) => (isGain ? form : []))
 }

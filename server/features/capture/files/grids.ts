@@ -4,7 +4,7 @@ import { isSum } from '../payments'
 import { Columns } from './columns'
 import { filled, isNoThing } from './gridSums'
 import { thingsIn as thingsOfNote } from './notes'
-import { hasDays } from './places'
+import { hasCome, hasDays } from './places'
 import { isDay as isWrittenDay } from './plainColumns'
 import { headOf } from './plainHeads'
 import { mostRows } from './plainSums'
@@ -16,7 +16,7 @@ import type { Table } from './tables'
 /** A row for each amount: where it stands, its day, what it is for, how much, what became of it, and a note. */
 type Amounts = [number: number, day: string, name: string, amount: string, state: string, note?: string][]
 
-const isPrice = /(钱|金额|花费|花了|价格|价钱|多少钱|费用)$/
+const isPrice = /(钱|金额|花费|花了|价格|价钱|多少|费用)$/
 /** Above the head are a title and some notes. */
 const lastHead = 10
 
@@ -28,6 +28,7 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
     const amounts =
       amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??
+      amountsBeforeThings(head, below) ??
       amountsInCells(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
     // Only what others list has one of each.
@@ -77,13 +78,43 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   const listed = rows.filter((row) => !isSum.test(row[day] ?? ''))
   const areNamed = prices.every((place) => !listed.some((row) => moneyOf(row[place - 1] ?? '')))
   if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
-  const isGain = (place: number) => /^(收入|进账)/.test(head[place - 1] ?? '')
+  const isGain = (place: number) => /^(收入|进账|收[到了]?谁|谁[给送]的?)/.test(head[place - 1] ?? '')
   const signOf = (place: number) => (isGain(place) ? '+' : prices.some(isGain) ? '-' : '')
   return rows.flatMap((row, number) =>
     filled(row, prices, row[day] ?? '').map((place): Amounts[number] => [
       number,
       row[day] ?? '',
       row[place - 1] || (head[place - 1] ?? ''),
+      `${signOf(place)}${row[place]}`,
+      '',
+    ]),
+  )
+}
+
+/** "收入", "来源", "支出" and "用途", or "我花的", "用途", "她花的" and "用途": behind each amount stands what it was for. */
+function amountsBeforeThings(head: string[], rows: string[][]): Amounts | null {
+  const day = head.findIndex((cell) => hasDays.test(cell))
+  const listed = rows.filter((row) => isWrittenDay(row[day] ?? ''))
+  const areSuch = (place: number, isAmount: boolean) =>
+    listed.some((row) => row[place]) &&
+    listed.every((row) => !row[place] || (moneyOf(row[place]) !== null) === isAmount)
+  const heads = head.flatMap((cell, place) => (cell && place !== day ? [place] : []))
+  const prices = heads.filter((_, index) => index % 2 === 0)
+  const isPair = (place: number) =>
+    !knowsThing(head[place] ?? '') &&
+    areSuch(place, true) &&
+    areSuch(place + 1, false) &&
+    listed.every((row) => Boolean(row[place]) === Boolean(row[place + 1]))
+  const areApart = listed.some((row) => prices.some((place) => !row[place]))
+  const arePairs = heads.length === prices.length * 2 && heads[0] === day + 1 && prices.every(isPair)
+  if (day < 0 || prices.length < 2 || !areApart || !arePairs) return null
+  const isGain = (place: number) => hasCome.test(headOf(head[place] ?? ''))
+  const signOf = (place: number) => (isGain(place) ? '+' : prices.some(isGain) ? '-' : '')
+  return rows.flatMap((row, number) =>
+    filled(row, prices, row[day] ?? '').map((place): Amounts[number] => [
+      number,
+      row[day] ?? '',
+      row[place + 1] ?? '',
       `${signOf(place)}${row[place]}`,
       '',
     ]),

@@ -1,4 +1,5 @@
-import { spelledOut, withMonthDigits } from '../moments'
+import { daysFrom } from '../../../../shared/dates'
+import { spelledOut, toldIn, withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { hasDays, mayBeHead } from './places'
@@ -79,5 +80,35 @@ export function withKindsAbove(rows: string[][]): string[][] {
     if (merged >= 0)
       return index < head || row.length <= merged ? row : row.with(merged, own || (row[merged] ?? ''))
     return own ? [...row, ...Array<string>(width - row.length).fill(''), own] : row
+  })
+}
+
+const weekdayAlone = /^(?:周|星期|礼拜)([一二三四五六日天])$/
+const daysOfWeek = 7
+
+/** "周一" below "12.1-12.7", or in a file that is called so, is one of these days. */
+export function withWeekdays(rows: string[][], title: string, today: string): string[][] {
+  const first = rows.findIndex((row) => row.some((cell) => weekdayAlone.test(cell)))
+  const place = rows[first]?.findIndex((cell) => weekdayAlone.test(cell)) ?? -1
+  const listed = rows.slice(first).filter((row) => row[place])
+  const isTold = listed.some((row) =>
+    row.some((cell) => !moneyOf(cell) && !weekdayAlone.test(cell) && isDay(cell)),
+  )
+  if (place < 0 || isTold || !holds(listed, place, (cell) => weekdayAlone.test(cell))) return rows
+  const above = rows.slice(0, first).flat().join(' ')
+  const week = /(?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?(?=\s*[-~—–至到]+\s*\d)/.exec(
+    `${above} ${title}`,
+  )
+  const { day } = toldIn(week?.[0].replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2') ?? '', { today })
+  if (!day) return rows
+  const days = daysFrom(day, 1, daysOfWeek)
+  const dayOf = (cell: string) => {
+    const weekday = '日一二三四五六'.indexOf(weekdayAlone.exec(cell)?.[1]?.replace('天', '日') ?? '?')
+    return days.find((one) => new Date(`${one}T00:00Z`).getUTCDay() === weekday) ?? cell
+  }
+  const head = rows.slice(0, first).findLastIndex((row) => row.filter(Boolean).length > 1)
+  return rows.map((row, index) => {
+    if (index === head) return row.with(place, '日期')
+    return index < first || row.length <= place ? row : row.with(place, dayOf(row[place] ?? ''))
   })
 }

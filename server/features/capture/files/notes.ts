@@ -22,6 +22,9 @@ const asDay = (day: string) =>
 const kindAlone = /^[【[]?(收入|支出)[】\]]?[:：]?$/
 const monthAlone = /^(?:20\d{2}年)?\d{1,2}月份?(?=[:：]?$)/
 const money = '[-+]?[¥￥]?\\d[\\d.]*'
+/** "12.1 买菜32 打车18 12.2 奶茶15": behind an amount another day begins, which has payments of its own. */
+const nextDay =
+  /(?<=\d[元块]?[\s,，;；。]+)(?=(?:20\d{2}[年./-])?(?:(?:1[0-2]|0?[1-9])[./](?:[12]\d|3[01]|0?[1-9])\s+|\d{1,2}月\d{1,2}[日号]?\s*)\p{L}[^\d]*\d)/u
 const foreign = `${foreignNames}|${foreignCodes}`
 const unit = `(?:块钱?|元|rmb|${foreign})`
 const amountLast = new RegExp(
@@ -34,9 +37,9 @@ const amountInBrackets = new RegExp(`^(\\D*\\p{L})\\s*[(（](${money}\\s?${unit}
 const thingInBrackets = new RegExp(`^(${money}\\s?${unit}?)\\s*[(（](\\p{L}[^()（）\\d]*)[)）]$`, 'iu')
 /** "草莓10块3斤" */
 const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
-/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元" or "早饭5元 KFC 30", also "挂号30 B超180", but not "维生素B6 钙片 50", nor what stands in brackets. */
+/** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元" or "早饭5元 KFC 30", also "挂号30 B超180" and "挂号25 CT680", but not "维生素B6 钙片 50", nor what stands in brackets. */
 const betweenThings = new RegExp(
-  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\+?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\d[元块])\\s+(?=[a-z]{3,}\\s?\\d)|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
+  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\+?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\p{Script=Han}\\d[\\d.]*)\\s+(?=[a-z]{2,4}\\d)|(?<=\\d[元块])\\s+(?=[a-z]{3,}\\s?\\d)|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
@@ -109,9 +112,9 @@ function thingIn(whole: string): Thing | null {
 /** "买菜35，水果20=55" */
 const sumBehind = /\s*[=＝]\s*(\d[\d.]*)元?$/
 
-/** "充500送100" costs no more than was paid, "满100减20" stands before that, and "还差3000" isn't paid yet. */
+/** "充500送100" costs no more than was paid, "满100减20" stands before that, "还差3000" isn't paid yet, and "12月5日出发" is no day of payment. */
 const onTop =
-  /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*([送赠]\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))/g
+  /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*([送赠]\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))|(?<=\d[元块]?)\s+\d{1,2}月\d{1,2}[日号][^\d\s]{0,6}$/g
 
 /** "买菜，32" is one. */
 const beforeAmount = /(?<=\p{L})\s*[，、]\s*(?=[-+]?[¥￥]?\d[\d.]*\s?[元块]?(?=$|[\s，、；;]))/gu
@@ -245,11 +248,13 @@ const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
 /** "这个月花了3200" */
 const sumOfTime = /^(这个?|本)[周月年]花?$/
 
+const eachDay = (line: string) => (dayFirst.test(line) ? line.split(nextDay) : [line])
+
 /** Nothing where few lines are such notes. */
 export function rowsOfNotes(lines: string[]): string[][] | null {
   let [day, sign] = ['', '']
   let [paid, known, filled] = [0, 0, 0]
-  const written = alikeLines(lines.map(plainLine))
+  const written = alikeLines(lines.map(plainLine).flatMap(eachDay))
   // "成都 12.20-12.23" above "21号"
   const [, from] = written.map((note) => period.exec(note)).find(Boolean) ?? []
   let month = from ? `${from}月` : ''

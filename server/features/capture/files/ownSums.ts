@@ -48,6 +48,8 @@ const hasComeBack =
 const isWorker = /^(请|找|雇)了?(谁|的)|师傅|^工[人种]$/
 const areWorkers = /^\p{Script=Han}{1,3}(师傅|嫂)$|^[水电瓦木漆油杂]{1,2}工$/u
 
+const isProfit = /^(\S{0,2}利润?|[净纯]?[赚挣]\S{0,3}|盈利)$/
+
 const isPutAside = /^[存藏攒](进去|了)?(多少)?(钱|的)?$/
 const isTakenOut = /^(花|拿出?)[了来掉去]*(多少)?(钱|的)?$/
 const isWhy = /^(花在|干[嘛啥]|用[在途]|做什么|买)/
@@ -77,7 +79,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   // "日用" may stand in a row that is none.
   const isHead = !head.some((cell) => moneyOf(cell))
   const summed = isHead ? withRunningSum(withSpentFor(head, listed), listed, sums) : head
-  const plain = withStates(withProduct(summed, listed, sums), listed)
+  const plain = withStates(withProfit(withProduct(summed, listed, sums), listed, sums), listed)
   const told = withThings(withGains(plain, listed, sums), plain, listed, sums)
   return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))
 }
@@ -166,10 +168,25 @@ function withProduct(head: string[], listed: string[][], sums: number[]): string
   })
 }
 
+/** "售价" less "成本" makes "利润": the first has come, and the second was spent. */
+function withProfit(head: string[], listed: string[][], sums: number[]): string[] {
+  const profit = sums.find((place) => isProfit.test(head[place] ?? '')) ?? -1
+  const others = sums.filter((place) => place !== profit && !isNoThing.test(head[place] ?? ''))
+  const told = listed.filter((row) => centsAt(row, profit) !== 0)
+  const areSides = (come: number, gone: number) =>
+    told.some((row) => centsAt(row, gone) > 0) &&
+    told.every((row) => centsAt(row, come) - centsAt(row, gone) === centsAt(row, profit))
+  const [[come, gone] = [], ...more] = others.flatMap((come) =>
+    others.flatMap((gone) => (areSides(come, gone) ? [[come, gone]] : [])),
+  )
+  if (told.length < 2 || come === undefined || gone === undefined || more.length > 0) return head
+  return head.with(come, '收到').with(gone, `${head[gone]}(支出)`).with(profit, '净赚')
+}
+
 /** "是" below "已收" tells no amount. */
 const withStates = (head: string[], listed: string[][]) =>
   head.map((cell, place) =>
-    /^已?[收付交给][到了]?$/.test(cell) && holds(listed, place, (text) => /^[是否有没未√✓×]/.test(text))
+    /^已?[收付交给][到了]?款?$/.test(cell) && holds(listed, place, (text) => /^[是否有没未√✓×]/.test(text))
       ? '是否到账'
       : cell,
   )

@@ -177,16 +177,22 @@ const withoutRounded = (order: string) => (/^(\d(\.\d+)?E\+\d+|\d{15}0{3,})$/i.t
 /** Own money comes out of them, and what others have sent by way of them. */
 const wallet = /^(支付宝|财付通)\S*公司$/
 
+export const ofDeposit = '押金抵扣'
+/** What a deposit has paid for was paid with it. */
+const paidByDeposit = /押金(里面?|中)?抵|[从用]\S{0,2}押金(里面?|中)?扣/
+
 function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
   const isBack = kind !== 'expense' && hasReturned.test(state)
+  if (kind === 'expense' && [cell('goods'), cell('remark')].some((text) => paidByDeposit.test(text)))
+    return ofDeposit
   if (keepsSome(list, cell)) return '手续费不明'
   const underWay = list.columns.isOwnFile
     ? undefined
     : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
   if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestName) ?? ''
-  const isOpen = !isBack && !isCarriedOut.test(state)
+  const isOpen = !isBack && (!isCarriedOut.test(state) || /^已付\d+元?$/.test(state))
   if (state && isOpen && (list.tellsStates || /失败/.test(state))) return state.slice(0, longestName)
   const isSigned =
     moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent

@@ -5,7 +5,7 @@ import { type Column, likeNames, names } from './heads'
 export type Places = Record<Column, number>
 
 /** What a shop, or whoever drives others, has earned on a day or by one customer. */
-export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
+export const isTakings = /^[今当每]?[日天]?总?(营业额|销售额|营收|流水|收款|收款金额)$/
 
 /** Whoever lists them is paid by them. */
 export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/

@@ -122,7 +122,7 @@ export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
   const sheet = { ...written, rows: withDaysBeside(withDaysOfDigits(written.rows.map(withoutMarks))) }
   const byDay = tablesOf(sheet)
   if (byDay.length > 0) return byDay
-  const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
+  const byMonth = tablesOf({ ...sheet, rows: withFirstDays(withMonthsBeside(sheet.rows)) })
   if (byMonth.length > 0) return byMonth
   const titled = tablesOfTitledDay(sheet, fileName)
   if (titled.length > 0) return titled
@@ -194,7 +194,8 @@ const fewestHeadings = 2
 /** Some write each day in a row for itself, above all that has happened on it, and nothing above the days. */
 function withDaysBeside(rows: string[][]): string[][] {
   const headingOf = (row: string[]) => {
-    const [only = '', ...others] = row.filter(Boolean)
+    const [written = '', ...others] = row.filter(Boolean)
+    const only = written.replace(/^(日期|时间)[:：]\s*/, '')
     return others.length === 0 && isDay(only) ? only : ''
   }
   if (rows.filter(headingOf).length < fewestHeadings) return rows
@@ -216,10 +217,25 @@ const firstDay = (month: string) =>
     (_, year, month) => `${year ? `${year}年` : ''}${month}月1日`,
   )
 const fewestMonths = 3
+/** "9月支出" */
+const spentInMonth = /(?<=^(20\d{2}年)?\d{1,2}月份?)(支出|花[费销]|开[支销]|费用|金额|[花付]了?)$/
+
+/** "12月" above things, beside "他" and "她": all of them were paid in that month. */
+function withMonthsBeside(rows: string[][]): string[][] {
+  const isHead = ([first = '', ...others]: string[]) =>
+    isMonth.test(first) && others.filter(Boolean).length > 1 && !others.some((cell) => /\d/.test(cell))
+  if (!rows.some(isHead) || rows.some(([first = '']) => !isMonth.test(first) && isDay(first))) return rows
+  let month = ''
+  return rows.map((row) => {
+    const [first = '', ...others] = row
+    if (isHead(row)) month = firstDay(first)
+    return isHead(row) ? ['日期', '项目', ...others] : [first && month, ...row]
+  })
+}
 
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
 function withFirstDays(written: string[][]): string[][] {
-  const rows = written.map((row) => row.map(withMonthDigits))
+  const rows = written.map((row) => row.map((cell) => withMonthDigits(cell).replace(spentInMonth, '')))
   const namesMonths = (cell: string) => /^\D{0,4}月份?$|^账期$/.test(cell)
   // "满月" is a feast.
   const head = rows.findIndex((row) => row.some(namesMonths) && !row.some(isDay))
@@ -319,17 +335,23 @@ function withWholeHead(rows: string[][]): string[][] {
   return upper < 0 ? rows : rows.with(upper, []).with(upper + 1, heads[upper] ?? [])
 }
 
-/** Where lists begin that stand side by side: each has a day and an amount. */
+/** Where lists begin that stand side by side: each has a day and an amount, and mostly the same head as the first one. */
 function startsOf(head: string[]): number[] {
-  const day = head.findIndex((cell) => /日|时间|date/i.test(cell))
   // "她的日期" and "他的日期"
   const kindOf = (cell = '') => cell.replace(/^.{1,4}的/, '')
-  const again = head.flatMap((cell, index) =>
-    index > day && cell && kindOf(cell) === kindOf(head[day]) ? [index] : [],
+  const firsts = [head.findIndex(Boolean), head.findIndex((cell) => /日|时间|date/i.test(cell))]
+  const areLists = (starts: number[]) =>
+    starts.length > 1 && starts.every((start, place) => Columns.of(head.slice(start, starts[place + 1])))
+  return (
+    firsts
+      .map((first) => [
+        0,
+        ...head.flatMap((cell, place) =>
+          place > first && cell && kindOf(cell) === kindOf(head[first]) ? [place] : [],
+        ),
+      ])
+      .find(areLists) ?? [0]
   )
-  const starts = [0, ...again]
-  const areLists = starts.every((start, place) => Columns.of(head.slice(start, starts[place + 1])))
-  return areLists ? starts : [0]
 }
 
 /** Below a Chinese head may stand the same in English. */
