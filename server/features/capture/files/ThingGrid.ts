@@ -63,7 +63,7 @@ const isPart = /^(材料|配件|人工|[料工])$|(?<!发)票钱?$|.(租|费|零
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
 const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝)$/
 /** A note beside several amounts may be of any, but "其他" tells nothing without it. */
-const isRest = /^其[他它]/
+export const isRest = /^其[他它]/
 
 /** Beside "绿萝" it tells nothing more. */
 const isBareSum = /^([收本]|成交价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
@@ -106,7 +106,7 @@ export class ThingGrid {
   private constructor(
     private readonly head: string[],
     private readonly rows: string[][],
-    private readonly day: number,
+    readonly day: number,
   ) {
     const amounts = head.flatMap((cell, place) =>
       place !== day && cell && this.holdsAmounts(place) ? [place] : [],
@@ -180,7 +180,7 @@ export class ThingGrid {
   }
 
   /** "下雨没出摊" may stand there on a day without any. */
-  private holdsAmounts(place: number): boolean {
+  holdsAmounts(place: number): boolean {
     const cells = this.rows.flatMap((row) => (this.isRemark(row) ? [] : row[place] || []))
     return cells.length > 0 && cells.every((cell) => moneyOf(cell))
   }

@@ -44,6 +44,7 @@ export const isPartOfSum = (head: string[], rows: string[][], place: number): bo
   head.some(
     (cell, whole) =>
       !isWay.test(cell) &&
+      !/预算|计划/.test(cell) &&
       rows.every((row) => !row[place] || centsAt(row, whole) >= Math.max(centsAt(row, place), 1)),
   )
 

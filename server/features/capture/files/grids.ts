@@ -8,7 +8,7 @@ import { hasCome, hasDays } from './places'
 import { isDay as isWrittenDay } from './plainColumns'
 import { headOf } from './plainHeads'
 import { mostRows } from './plainSums'
-import { fewestDays, hasNotes, isDay, ThingGrid } from './ThingGrid'
+import { fewestDays, hasNotes, isDay, isRest, ThingGrid } from './ThingGrid'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -78,7 +78,7 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
   const listed = rows.filter((row) => !isSum.test(row[day] ?? ''))
   const areNamed = prices.every((place) => !listed.some((row) => moneyOf(row[place - 1] ?? '')))
   if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
-  const isGain = (place: number) => /^(收入|进账|收[到了]?谁|谁[给送]的?)/.test(head[place - 1] ?? '')
+  const isGain = (place: number) => /^(收入|进账|收[到了]?(谁|$)|谁[给送]的?)/.test(head[place - 1] ?? '')
   const signOf = (place: number) => (isGain(place) ? '+' : prices.some(isGain) ? '-' : '')
   return rows.flatMap((row, number) =>
     filled(row, prices, row[day] ?? '').map((place): Amounts[number] => [
@@ -186,5 +186,17 @@ function amountsByDay(written: string[], rows: string[][], title: string): Amoun
 /** What has been paid for each thing, or by each of the two, on the days in the first column. */
 function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const grid = ThingGrid.of(head, rows)
-  return grid && rows.flatMap((row, number) => grid.amountsOf(row).map((amount) => [number, ...amount]))
+  if (!grid) return null
+  // "打车18 水果12" below "其他"
+  const notes = head.flatMap((cell, place) => (isRest.test(cell) && !grid.holdsAmounts(place) ? [place] : []))
+  const restOf = (row: string[]) =>
+    notes.flatMap((place): Amounts => {
+      const [text = '', day = ''] = [row[place], row[grid.day]]
+      const things = moneyOf(text) ? [{ name: head[place] ?? '', amount: text }] : thingsOfNote(text)
+      return isWrittenDay(day) ? things.map(({ name, amount }) => [0, day, name, amount, '']) : []
+    })
+  return rows.flatMap((row, number) => [
+    ...grid.amountsOf(row).map((amount): Amounts[number] => [number, ...amount]),
+    ...restOf(row).map((amount): Amounts[number] => amount.with(0, number) as Amounts[number]),
+  ])
 }
