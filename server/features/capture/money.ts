@@ -81,6 +81,8 @@ const byHand = (text: string) =>
 
 const within = new RegExp(amount, 'g')
 const ofSeveral = /^([¥￥]?)(\d[\d.]*)[元块]?\s?[*×x]\s?(\d{1,2}|0\.\d{1,2})(?![\d.])\D{0,3}$/i
+/** "45/2", but not "12/5", a day. */
+const sharedAmong = /^((?:1[3-9]|[2-9]\d|\d{3,})(?:\.\d+)?)[/÷]([2-9])$/
 /** "299-50", but neither "12-1", a day, nor "50-60", which may be either. */
 const lessSome = /^(?=3[2-9]|[4-9]\d|\d{3})(\d+(?:\.\d+)?)((?:-\d+(?:\.\d+)?)+)元?$/
 const inNumerals = new RegExp(`^(${figure})(?=[元块]?钱?[多左右]*$)`)
@@ -100,6 +102,8 @@ export function sumIn(given: string): string {
   const [, whole, parts = ''] = lessSome.exec(text) ?? []
   const left = parts.split('-').reduce((left, part) => left - Number(part), Number(whole))
   if (left > 0) return left.toFixed(2)
+  const [, shared, among] = sharedAmong.exec(text) ?? []
+  if (shared) return (Number(shared) / Number(among)).toFixed(2)
   if (isNoSum.test(text)) return text
   const [, mark, price, count] = ofSeveral.exec(text) ?? []
   if (price) return `${mark}${(Number(price) * Number(count)).toFixed(2)}`

@@ -61,7 +61,7 @@ export const beginningOf = (name: string) => name.slice(0, 4)
 
 /** Beside who has paid for each thing: what one of the two gives the other stays with them. */
 const betweenBoth =
-  /^([他她我][转还给]了?[他她我]?|[转还]了?给?[他她我](?=$|\s|\d|一半|[钱那]|..?费|房租)|AA制?(转[账帐]|结算)|补差[价额]|(本[周月])?(结清|清[账帐]|平[账帐])了?$)/
+  /^([他她我][转还给]了?[他她我]?|[转还]了?给?[他她我](?=$|\s|\d|一半|[钱那]|..?费|房租)|(AA制?)?转[账帐]$|AA制?结算|补差[价额]|(本[周月])?(结清|清[账帐]|平[账帐])了?$)/
 
 /** Whom a payment went to, or came from. */
 export function whomIn(cell: (column: Column) => string): string {

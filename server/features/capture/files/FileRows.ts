@@ -40,8 +40,8 @@ const isOfSums = /^(支出|收入|\d+[笔条])$/
 /** "5.32" may be a misspelt day. */
 const sumAlone = /^[-+]?([¥￥]\s?[-+]?\d[\d,]*|\d{1,3}(,\d{3})+|\d{3,})\.\d{2}$/
 
-/** "待定" or a bank's stamp where an amount should stand, but not "二十". */
-const isInWords = /^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
+/** "待定", "?" or a bank's stamp where an amount should stand, but not "二十". */
+const isInWords = /^[?？]+$|^(?!.*[\d一二两三四五六七八九十百千壹贰叁肆伍陆柒捌玖拾佰仟]).*\p{Script=Han}/u
 
 /** "1800(未付)": what stands behind a sum may say that nobody has paid it. */
 const behindSum = /^[¥￥]?[\d,.]+[元块]?\s?[(（]?(\D+?)[)）]?$/

@@ -299,20 +299,31 @@ function withWholeDays(rows: string[][]): string[][] {
 const isSide = /^(支出|支取|付出|收入|存入|借方?|贷方?|转[入出])(金额)?$/
 /** "对方信息" above them. */
 const isOfHolder = /^(户名|姓名|名称|[账卡]号|开户行|银行)$/
+const isNoSide = new RegExp(`^(?!${isSide.source}).*`)
 const isPart = /^(项目|内容|摘要|用途|来源|事项|明细|说明|金额)$/
 /** "项目" and "金额" may stand below "收入" and once more below "支出", or what money comes from and goes for. */
 function withParts(rows: string[][]): string[][] {
   const upper = rows.findIndex((row, index) => {
-    if (row.filter((cell) => isSide.test(cell)).length < 2) return false
+    const hasSides = row.filter((cell) => isSide.test(cell)).length > 1
+    if (
+      !hasSides &&
+      !(/日期|时间/.test(row[0] ?? '') && row.filter(Boolean).length > 2 && !rows[index + 1]?.[0])
+    )
+      return false
     const below = (rows[index + 1] ?? []).filter(Boolean)
     const areParts =
       below.filter((cell) => cell === '金额').length > 1 && below.every((cell) => isPart.test(cell))
     const areThings = below.filter(knowsThing).length > 2 && !rows[index + 1]?.[0]
-    return (areParts || areThings) && !below.some(moneyOf)
+    return (areParts || (hasSides && areThings)) && !below.some(moneyOf)
   })
   if (upper < 0) return rows
   const [above = [], parts = []] = rows.slice(upper, upper + 2)
-  const sideAt = (place: number) => above.slice(0, place + 1).findLast(Boolean) ?? ''
+  // Names of the two tell nothing of what they have paid for.
+  const sideAt = (place: number) =>
+    above
+      .slice(0, place + 1)
+      .findLast(Boolean)
+      ?.replace(isNoSide, '') ?? ''
   const head = Array.from({ length: Math.max(above.length, parts.length) }, (_, place) =>
     parts[place] ? `${sideAt(place)}${parts[place]}` : (above[place] ?? ''),
   )
