@@ -14,6 +14,7 @@ import {
   isOneEach,
   isPartOfSum,
   isWay,
+  leftOf,
 } from './gridSums'
 import { namesNothing } from './namingColumns'
 import { hasDays, isTakings, ownDayOf } from './places'
@@ -198,7 +199,14 @@ export class ThingGrid {
       (tellsEarned && (isLeft.test(cell) || cell === '提现')) ||
       // All of it stands there too.
       (isWay.test(cell) && head.some((other) => isTakings.test(other)))
-    const things = amounts.filter((place) => !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place))
+    const left = leftOf(
+      rows,
+      amounts.filter((place) => !isSum.test(this.headOf(place))),
+      this.areGains,
+    )
+    const things = amounts.filter(
+      (place) => place !== left && !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place),
+    )
     // "我付" and "室友付" beside "房租" and "电费" tell who has paid how much of them.
     const isOfPayer = (place: number) => isPayer.test(this.headOf(place))
     const [payers, paid] = [things.filter(isOfPayer), things.filter((place) => !isOfPayer(place))]

@@ -1,7 +1,7 @@
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { likeNames } from './heads'
-import { centsAt } from './plainSums'
+import { centsAt, mostRows } from './plainSums'
 
 /* Several columns of sums stand beside each other: what each of them is to the others. */
 
@@ -50,6 +50,35 @@ export const isPartOfSum = (head: string[], rows: string[][], place: number): bo
 
 const mostTold = 6
 
+/** All that can be chosen of them. */
+const choicesOf = (places: number[]) =>
+  places.reduce<number[][]>((all, place) => all.concat(all.map((some) => [...some, place])), [[]])
+
+/** "落袋" or "实收" behind them is what has come less what was paid of it, whatever it is called. */
+export function leftOf(rows: string[][], places: number[], areGains: boolean[]): number | undefined {
+  if (places.length > mostTold) return undefined
+  const isLeft = (left: number, come: number) => {
+    const listed = rows.slice(0, mostRows).filter((row) => centsAt(row, left) !== 0)
+    const others = places.filter((place) => place < left && place !== come)
+    return (
+      listed.length > 1 &&
+      choicesOf(others).some(
+        (paid) =>
+          paid.length > 0 &&
+          listed.some((row) => paid.some((place) => centsAt(row, place) > 0)) &&
+          listed.every(
+            (row) =>
+              centsAt(row, left) ===
+              paid.reduce((sum, place) => sum - centsAt(row, place), centsAt(row, come)),
+          ),
+      )
+    )
+  }
+  return places.find(
+    (left) => !areGains[left] && places.some((come) => come < left && areGains[come] && isLeft(left, come)),
+  )
+}
+
 /** "净得" is what has come less what it has cost: it tells of all columns beside it which have come. */
 export function earnedIn(head: string[], rows: string[][], day: number): number[] {
   const isOther = (cell: string) => [isLeft, isNoThing, isSum, isWay].some((form) => form.test(cell))
@@ -61,12 +90,10 @@ export function earnedIn(head: string[], rows: string[][], day: number): number[
   if (listed.length < 2 || places.length > mostTold) return []
   const leftOf = (row: string[], come: number[]) =>
     places.reduce((sum, place) => sum + centsAt(row, place) * (come.includes(place) ? 1 : -1), 0)
-  // Each of them has come, or gone.
-  let ways: number[][] = [[]]
-  for (const place of places) ways = ways.concat(ways.map((come) => [...come, place]))
   const isTold = (come: number[]) =>
     come.length < places.length && listed.every((row) => leftOf(row, come) === centsAt(row, left))
-  return ways.find(isTold) ?? []
+  // Each of them has come, or gone.
+  return choicesOf(places).find(isTold) ?? []
 }
 
 /** One of them is what all others make. */

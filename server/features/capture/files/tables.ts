@@ -235,7 +235,12 @@ function withMonthsBeside(rows: string[][]): string[][] {
 
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
 function withFirstDays(written: string[][]): string[][] {
-  const rows = written.map((row) => row.map((cell) => withMonthDigits(cell).replace(spentInMonth, '')))
+  const plain = written.map((row) => row.map((cell) => withMonthDigits(cell).replace(spentInMonth, '')))
+  // "2026年" or nothing may stand above them.
+  const first = plain.findIndex(([cell = '']) => isMonth.test(cell))
+  const [year = '', ...others] = plain[first - 1] ?? []
+  const isAbove = /^(20\d{2}年?)?$/.test(year) && others.filter(Boolean).length > 1
+  const rows = isAbove ? plain.with(first - 1, ['月份', ...others]) : plain
   const namesMonths = (cell: string) => /^\D{0,4}月份?$|^账期$/.test(cell)
   // "满月" is a feast.
   const head = rows.findIndex((row) => row.some(namesMonths) && !row.some(isDay))
