@@ -255,16 +255,21 @@ function withOtherSigns(words: Word[]): Word[] {
   })
 }
 
-/** What lies on the dot of "-600.00" leaves a gap: with the dot the others below each other are as wide, else more is hidden. */
+/**
+ * What lies on the dot of "-600.00" or "¥31.5" leaves a gap: with the dot the others below each other are as wide, else more is
+ * hidden.
+ */
 function withHiddenDots(words: Word[]): Word[] {
-  const exact = words.filter(({ text }) => /^[-+−–]?[¥￥]?\d[\d,]*\.\d\d$/.test(text))
+  const decimalsOf = (text: string) => /^[-+−–]?[¥￥]?\d[\d,]*\.(\d\d?)$/.exec(text)?.[1]?.length
+  const whole = words.filter(({ text }) => decimalsOf(text))
   return words.map((word) => {
     const [, before = '', behind = ''] = /^([-+−–]?[¥￥]?\d[\d,]*) (\d{1,2})$/.exec(word.text) ?? []
-    const sizes = exact.filter(({ right }) => Math.abs(right - word.right) < edge).map(sizeOf)
-    if (!before || sizes.length < 2) return word
+    const others = whole.filter(({ right }) => Math.abs(right - word.right) < edge)
+    if (!before || others.length < 2) return word
     const text = `${before}.${behind}`
-    const isAsWide = Math.abs(sizeOf({ ...word, text }) / median(sizes) - 1) < 0.08
-    return { ...word, text: isAsWide && behind.length === 2 ? text : before + behind }
+    const isAsWide = Math.abs(sizeOf({ ...word, text }) / median(others.map(sizeOf)) - 1) < 0.08
+    const isAlike = others.some((other) => decimalsOf(other.text) === behind.length)
+    return { ...word, text: isAsWide && isAlike ? text : before + behind }
   })
 }
 

@@ -3838,6 +3838,20 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     ],
   ],
   [
+    'a round button hides the dot of a price with one decimal',
+    rowsOf(
+      100,
+      [
+        ['炸鸡', '¥31 5', '12-28 11:10'],
+        ['面馆', '¥64.1', '12-26 14:09'],
+        ['药店', '¥32.8', '12-25 07:21'],
+      ].map(([name = '', amount = '', day = '']) => [
+        ...[[name, 20, 20, 100] as Piece, [amount, 19, -540, 100] as Piece, [day, 16, 20, 125] as Piece],
+      ]),
+    ),
+    ['2026-12-28 -3150 炸鸡', '2026-12-26 -6410 面馆', '2026-12-25 -3280 药店'],
+  ],
+  [
     'very large letters, in which each day was read in one with a name, and its weekday with what that was',
     rowsOf(
       115,
