@@ -24,7 +24,9 @@ const fewestWritten = 3
 /** Nothing but such lines: elsewhere they tell more of a payment. */
 function fromNotes(blocks: string[][]): string[][] {
   const lines = blocks.flat().map(withoutNotes)
-  const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
+  // "2026-12-26 实付款 ¥68.90" stands below an order.
+  const isOther = (line: string) =>
+    paidInAll.test(line) || (moneyAtEnd(line) && !written.test(line) && !frame.test(line))
   const notes = lines.filter((line) => written.test(line))
   // Where all have a unit, that tells the amounts.
   const haveUnits = notes.every((line) => /\d元/.test(line))

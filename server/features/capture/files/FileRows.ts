@@ -168,6 +168,7 @@ export class FileRows {
       payment.bill.doubt ||= undone
       payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
+    if (!time && !list.days.areInTurn) payment.bill.doubt ||= '日期不明'
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]

@@ -31,7 +31,9 @@ const longestPlan = 60
 /** When the payments of a list were. */
 export class ListDays {
   private around: Around
-  private readonly lostZeros: Set<string[]>
+  private lostZeros = new Set<string[]>()
+  /** Where they aren't, a payment without a day needn't be of the one above. */
+  readonly areInTurn: boolean
 
   constructor(
     private readonly columns: Columns,
@@ -59,6 +61,7 @@ export class ListDays {
     const order = stepsOf(this.daysOf(rows)).reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
+    this.areInTurn = isInTurn(this.daysOf(rows))
   }
 
   /**
@@ -97,7 +100,8 @@ export class ListDays {
   }
 
   private daysOf(rows: string[][]): string[] {
-    return rows.flatMap((row) => this.momentOf(this.columns.cell(row, 'time'))?.slice(0, 10) ?? [])
+    const timeOf = (row: string[]) => this.withLostZero(row, this.columns.cell(row, 'time'))
+    return rows.flatMap((row) => this.momentOf(timeOf(row))?.slice(0, 10) ?? [])
   }
 
   withLostZero(row: string[], time: string): string {

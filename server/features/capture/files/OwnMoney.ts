@@ -129,7 +129,11 @@ const namesLoan = (list: BillList, cell: Cell) =>
   (list.isBook || list.isByHand) &&
   !list.columns.isOwnFile &&
   [cell('kind'), cell('way'), ...categoriesIn(list, cell)].some(
-    (name) => isLoanNamed(name) || list.isRepaid(name) || (paysBack.test(name) && isToSomebody(cell)),
+    (name) =>
+      isLoanNamed(name) ||
+      list.isRepaid(name) ||
+      // No card pays anything to whoever keeps the book.
+      (paysBack.test(name) && (kindNamed(cell('kind')) === 'income' || isToSomebody(cell))),
   )
 /** Not by somebody, but by a card or its like. */
 const isOfCredit = (cell: Cell) => namedIn(cell).some((text) => ownMoney.test(text) || creditAlone.test(text))

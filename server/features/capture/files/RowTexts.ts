@@ -190,11 +190,14 @@ export class RowTexts {
     const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
     // "快车" of "滴滴快车" tells as much.
     const rides = ride && this.cell('remark') === '' ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
-    const how = this.list.columns.isOfRoads ? '过路费' : rides.find((kind) => fits(`${kind} ${to}`))
-    // A hospital alone would be paid for something else.
-    if (to && !how && rides.length > 0 && fits(`去${to}`)) return `去${to}`
+    if (!to) return bothEnds
+    if (this.list.columns.isOfRoads) return `过路费 ${to}`
+    // A hospital alone would be paid for something else; "国药大药房(中山街店)" is the same place without its branch.
+    const ways = [to, to.replace(/\s*[(（][^()（）]*[)）]$/, '')].flatMap((place) =>
+      rides.length > 0 ? [...rides.map((kind) => `${kind} ${place}`), `去${place}`] : [],
+    )
     // Where it went tells more than half of that.
-    return to ? `${how ?? ''} ${to}`.trim() : bothEnds
+    return ways.find(fits) ?? to
   }
 
   /** Whom a bank names, where that tells anything. */

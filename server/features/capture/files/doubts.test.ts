@@ -35,6 +35,11 @@ test.each([
     ['可能是借还款', '可能是借还款', ''],
   ],
   [
+    'a payment without a day, where the days of others aren’t in turn, and what comes back by its category',
+    '项目,金额,哪天,收支,分类\n婚宴定金,5000,2025-11-08,支出,\n婚宴二期,3000,2025-12-30,支出,\n对戒,1680,2025-12-19,支出,\n婚宴尾款,9000,,支出,\n小杰,300,2025-12-01,收入,还款',
+    ['', '', '日期不明', '可能是借还款', ''],
+  ],
+  [
     'what is to come back soon, or does so now, but not what a borrowed thing or a shared dinner costs',
     '日期,类型,分类,金额,备注\n2026-01-07,支出,其他,800,买车差一点，月底还\n2026-01-06,收入,其他,500,还你上次的钱\n2026-01-05,支出,其他,90,还昨天的饭钱\n2026-01-04,支出,其他,20,周转箱',
     ['可能是借还款', '可能是借还款', '', ''],
