@@ -190,7 +190,11 @@ export class FileRows {
     const isClaimPaid = list.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)
     // "退一半" tells how much of a price such a refund is.
-    if (refunded <= 0 || payment.bill.categories.includes('退款')) return [this.checkedGain(payment)]
+    // "实收" of a shop is what was left when that had gone back: all that had come stands beside it.
+    const isTakenOff =
+      kind === 'income' && row.some((text) => moneyOf(text)?.cents === money.cents + refunded)
+    if (refunded <= 0 || isTakenOff || payment.bill.categories.includes('退款'))
+      return [this.checkedGain(payment)]
     // "退款成功 ¥10" beside a price of 35.90 tells how much of it.
     const isPart = refunded < money.cents && payment.bill.doubt === undoneIn(row, kind)
     if (isPart) payment.bill.doubt = ''

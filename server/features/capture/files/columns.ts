@@ -322,7 +322,9 @@ export class Columns {
 
   /** "加油日期" or "充电度数" may tell it too, but not what came on top. */
   get allNames(): string {
-    return this.heads.filter((head) => !/^(钱包|\S{0,2}利息|[运邮]费|小费|税[费额]?)$/.test(head)).join(' ')
+    return this.heads
+      .filter((head) => !/^(钱包|[收退]款[笔金]\S*|\S{0,2}利息|[运邮]费|小费|税[费额]?)$/.test(head))
+      .join(' ')
   }
 
   /** Beside it may stand what has been paid for each thing. */
@@ -402,7 +404,7 @@ export class Columns {
         : this.places[column === 'category' && this.isFromCategory(row) ? 'movedFrom' : column]
     const first = row[place] ?? ''
     // One head may stand above "CNY" and the amount beside it.
-    const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
+    const isMark = column === 'amount' && /^([A-Z]{3}|人民币)$/.test(first) && !this.heads[place + 1]
     const sent = column === 'amount' ? (row[this.shipping] ?? '') : ''
     const text = isMark
       ? `${first} ${row[place + 1] ?? ''}`

@@ -5,7 +5,7 @@ import { Columns } from './columns'
 import { filled, isNoThing } from './gridSums'
 import { thingsIn as thingsOfNote } from './notes'
 import { hasCome, hasDays } from './places'
-import { isDay as isWrittenDay } from './plainColumns'
+import { holds, isDay as isWrittenDay } from './plainColumns'
 import { headOf } from './plainHeads'
 import { mostRows } from './plainSums'
 import { fewestDays, hasNotes, isDay, isRest, ThingGrid } from './ThingGrid'
@@ -169,7 +169,10 @@ function amountsInCells(head: string[], rows: string[][]): Amounts | null {
 function amountsByDay(written: string[], rows: string[][], title: string): Amounts | null {
   // "周一14日"
   const head = written.map((cell) => cell.replace(/\s*[(（]?(周|星期)[一二三四五六日天][)）]?\s*/, ''))
-  const days = head.flatMap((cell, place) => (place > 0 && isDay.test(cell) ? [place] : []))
+  // Below the first payment of a list stand other days.
+  const days = head.flatMap((cell, place) =>
+    place > 0 && isDay.test(cell) && !holds(rows, place, isWrittenDay) ? [place] : [],
+  )
   const numbers = days.map((place) => Number.parseInt(head[place] ?? '', 10))
   const needsMonth = days.some((place) => /^\d+\D?$/.test(head[place] ?? ''))
   const areInTurn = numbers.every((number, place) => place === 0 || number === Number(numbers[place - 1]) + 1)

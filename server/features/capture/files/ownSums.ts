@@ -117,6 +117,9 @@ const isKnown = (head: string) =>
   (['amount', 'expense', 'income'] as const).some((column) => names[column].includes(headOf(head))) ||
   likeNames.amount?.test(headOf(head)) === true
 
+/** One head may stand above "CNY" and the amount beside it. */
+const isCurrency = (text: string) => moneyOf(`${text} 1`) !== null
+
 /** "买菜" below "花销" tells no amount. Beside what has come it tells that it was spent. */
 const withSpentFor = (head: string[], listed: string[][]) =>
   head.some((cell) => names.income.includes(headOf(cell)))
@@ -124,7 +127,7 @@ const withSpentFor = (head: string[], listed: string[][]) =>
     : head.map((cell, place) =>
         (isKnown(cell) || hasGone.test(headOf(cell))) &&
         listed.every((row) => row[place]) &&
-        holds(listed, place, (text) => /^\p{L}{2,}$/u.test(text) && !moneyOf(text))
+        holds(listed, place, (text) => /^\p{L}{2,}$/u.test(text) && !isCurrency(text))
           ? '项目'
           : cell,
       )
