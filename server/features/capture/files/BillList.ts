@@ -8,7 +8,7 @@ import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { isIncome, isRefund, neverPaid, ownMoney, withoutWhen } from '../payments'
 import { isCollected, isGiven } from './collected'
 import { type Columns, currencyIn } from './columns'
-import { type Importer, isComingBack, type Kind, notedBack, partBack, withoutLater } from './filePayment'
+import { backIn, type Importer, isComingBack, type Kind, notedBack, withoutLater } from './filePayment'
 import type { Column } from './heads'
 import { isPayer, isTransferKind, kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
 import { kindsByBalance } from './kindsByBalance'
@@ -139,6 +139,8 @@ export class BillList {
   /** A payment app that tells own money from what was spent and got. */
   readonly sortsOwnMoney: boolean
   readonly kindsByBalance: Map<string[], Kind>
+  /** "保姆工资" lists what somebody pays, and not what they get. */
+  private readonly paysHelper: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   /** How the names of purchases begin. */
@@ -162,6 +164,7 @@ export class BillList {
     this.topic = new ListTopic(table, importer.fileName, this.days, this.isByHand)
 
     const name = `${sheetTitle} ${importer.fileName}`
+    this.paysHelper = columns.isPayslip && isHelper.test(name)
     // Payment apps name one in their notices.
     this.isOfCreditCard = !this.isPaymentApp && isOfCreditCard(columns, name, rows)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
@@ -245,6 +248,7 @@ export class BillList {
       return kinds
         .map(([side]) => {
           const text = this.sumOf(row, this.columns.cell(row, side))
+          if (side === 'income' && this.paysHelper) return { kind: 'expense' as const, text }
           return { kind: this.isBackAmongCosts(row, text) ? ('income' as const) : side, text }
         })
         .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
@@ -375,7 +379,7 @@ export class BillList {
     const what = (['goods', 'party', 'category'] as const).map((column) => this.columns.cell(row, column))
     const isAside = (cell: string) =>
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
-      (this.notesRefunds && partBack(cell, money?.cents ?? 0) > 0)
+      (this.notesRefunds && backIn(cell, money?.cents ?? 0) > 0 && !what.includes(cell))
     const words = withoutWhen(this.withoutState(row.filter((cell) => !isAside(cell))))
     const paysHelper = (/工资|工钱|薪/.test(words) && isHelper.test(words)) || isWageOfHelper.test(words)
     if (sign === 0 && paysHelper) return 'expense'

@@ -62,7 +62,7 @@ const isThing = (head: string) =>
 /** What a part of something was paid for. */
 const isPart = /^(材料|配件|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
-const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝)$/
+const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝|爸爸?|妈妈?|爷爷|奶奶)$/
 /** A note beside several amounts may be of any, but "其他" tells nothing without it. */
 export const isRest = /^其[他它]/
 

@@ -127,7 +127,7 @@ const withSpentFor = (head: string[], listed: string[][]) =>
     : head.map((cell, place) =>
         (isKnown(cell) || hasGone.test(headOf(cell))) &&
         listed.every((row) => row[place]) &&
-        holds(listed, place, (text) => /^\p{L}{2,}$/u.test(text) && !isCurrency(text))
+        holds(listed, place, (text) => /^(?![已未])\p{L}{2,}$/u.test(text) && !isCurrency(text))
           ? '项目'
           : cell,
       )
@@ -189,7 +189,8 @@ function withProfit(head: string[], listed: string[][], sums: number[]): string[
 /** "是" below "已收" tells no amount. */
 const withStates = (head: string[], listed: string[][]) =>
   head.map((cell, place) =>
-    /^已?[收付交给][到了]?款?$/.test(cell) && holds(listed, place, (text) => /^[是否有没未√✓×]/.test(text))
+    /^已?[收付交给][到了]?款?$/.test(cell) &&
+    holds(listed, place, (text) => /^([是否有没未√✓×]|已[收付缴交给])/.test(text))
       ? '是否到账'
       : cell,
   )
