@@ -21,8 +21,9 @@ import {
 /** In a narrow table "2026-12-28", an amount and a name may be read as one. */
 const cells = /^(20\d{2}\D\d{2}\D\d{2})\s*(\p{Script=Han}?[\d,]+\.\d{2})(\p{Script=Han}{2}\D*)?$/u
 
-/** A long name may reach its amount. */
-const longWithAmount = /^(?=.*\p{Script=Han}{2})(.{8,}?)([-+][¥￥]?\d[\d,]*\.\d{2})$/u
+/** A long name may reach its amount, which has a sign or "元". */
+const longWithAmount =
+  /^(?=.*\p{Script=Han}{2})(.{8,}?)([-+][¥￥]?\d[\d,]*\.\d{2}|(?<=\p{Script=Han}\s?)\d[\d,]*\.\d{2}元)$/u
 
 /** Behind it may stand which way the money went. */
 const amountWithWay = /^([¥￥]?\d[\d,]*\.\d{2})\s*(支出?|收入?)$/
