@@ -57,6 +57,6 @@ const large = /(买|盖|装)\S{0,2}[房车修](?![票款])|首付|结婚/g
 
 export const isLent = (text: string) =>
   lent.test(text) ||
-  (text.split(/[\s，,。！!；;]+/).some((part) => paidBack.test(part)) &&
+  (text.split(/[\s，,。！!；;～~…]+/).some((part) => paidBack.test(part)) &&
     !isOrdinary.test(text) &&
     !knowsThing(text.replace(large, '')))

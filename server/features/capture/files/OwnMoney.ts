@@ -14,6 +14,7 @@ import {
   isFee,
   isInstalment,
   isOfHome,
+  isRefund,
   ownMoney,
   toppedUp,
 } from '../payments'
@@ -317,7 +318,9 @@ export class OwnMoney {
     const { list, cell, kind } = this
     const isPayment =
       cardPayment.test(this.words) ||
-      (list.isOfCreditCard && /(^|\s)(\S{0,4}转([账帐][存转]?)?入|存入|现金存款)(\s|$)/.test(this.deeds))
+      (list.isOfCreditCard &&
+        !isRefund.test(this.deeds) &&
+        /(^|\s)(\S{0,4}转([账帐][存转]?)?入|存入|现金存款)(\s|$)/.test(this.deeds))
     const isPaidBack = !list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
     // A bank says so of a card only: what others pay back has their name.
     const isOfCard = list.isOfCreditCard || (list.columns.has('currency') && cell('summary') === '还款')

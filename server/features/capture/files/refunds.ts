@@ -118,6 +118,10 @@ function wholeReturns(refunds: Payment[], purchases: Purchases): [Payment, Payme
   return found.filter(isWhole)
 }
 
+/** Its money has come back all the same: a payment app lists that in the next file, where it counts only beside its purchase. */
+const unlisted = (bill: FileBill): FileBill =>
+  bill.isOfApp && bill.flow_type === 'expense' ? { ...bill, doubt: bill.doubt || '已全额退款' } : bill
+
 /**
  * Money that comes back is an income only if its purchase counts. Where the file doesn't have that, it may have been
  * bought before, and stand in the book.
@@ -127,7 +131,7 @@ function settleRefund(payment: Payment, purchases: Purchases): Settled {
   // "退了" beside what somebody has bought, which stands there once.
   const isOnce = payment.isReturned && isMoneyBack(payment) && !purchaseOf(payment, purchases)
   const isGone = isUndone && (what === 'unpaid' || isOnce)
-  if (what !== 'refund') return { what: isGone ? 'returned' : what, bill }
+  if (what !== 'refund') return { what: isGone ? 'returned' : what, bill: isUndone ? unlisted(bill) : bill }
   const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // It is called as that is.
