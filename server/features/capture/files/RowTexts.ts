@@ -193,7 +193,8 @@ export class RowTexts {
     if (!to) return bothEnds
     if (this.list.columns.isOfRoads) return `过路费 ${to}`
     // A hospital alone would be paid for something else; "国药大药房(中山街店)" is the same place without its branch.
-    const ways = [to, to.replace(/\s*[(（][^()（）]*[)）]$/, '')].flatMap((place) =>
+    const withoutGate = to.replace(/\s*([(（][^()（）]*[)）]|[-－—]\S{1,4}[门口])$/, '')
+    const ways = [to, withoutGate].flatMap((place) =>
       rides.length > 0 ? [...rides.map((kind) => `${kind} ${place}`), `去${place}`] : [],
     )
     // Where it went tells more than half of that.

@@ -16,6 +16,8 @@ export interface FileBill {
   /** A payment app has chosen them, and not the person. */
   isOfApp: boolean
   remark: string
+  /** What whoever keeps the list has written beside it. */
+  note: string
   sent: Required<Sent>
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]

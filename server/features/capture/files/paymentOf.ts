@@ -83,6 +83,7 @@ export function paymentOf(
       isOfApp: row.isOfApp,
       subject: list.topic.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
+      note: list.isBook || list.isByHand ? shortened(row.note) : '',
       sent: sentIn(list, cell, kind, {
         party,
         isFee: costAlone !== '',
