@@ -54,9 +54,11 @@ const paidBack = new RegExp(
 const isOrdinary = /[费票租押餐饭贷供油]|分期|按揭|信用|AA/i
 /** For these people lend. */
 const large = /(买|盖|装)\S{0,2}[房车修](?![票款])|首付|结婚/g
+/** An app calls whatever goes to people so, also where it is no present. */
+const toPeople = '转账红包'
 
 export const isLent = (text: string) =>
   lent.test(text) ||
   (text.split(/[\s，,。！!；;～~…]+/).some((part) => paidBack.test(part)) &&
     !isOrdinary.test(text) &&
-    !knowsThing(text.replace(large, '')))
+    !knowsThing(text.replace(large, '').replace(toPeople, '')))

@@ -1,3 +1,4 @@
+import { surnames } from '../../core/words'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
 
@@ -100,6 +101,11 @@ const pictureLetter =
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
   /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+/** "周敏建设银行(4093)" has lost the gap behind whoever has got it. */
+const gapBeforeBank = new RegExp(
+  `(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=(中国)?(工商|农业|建设|交通|招商|邮储|浦发|中信|民生|兴业|光大|平安|华夏|广发)银行\\s?[(（]\\d{4})`,
+  'u',
+)
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 
@@ -110,6 +116,7 @@ function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): s
     .reduce((text, form) => text.replace(form, ''), day && time && rest.length === 1 ? '' : rest)
     .replace(/^用([电水])量.*/, '$1费')
     .replace(/^用气量.*/, '燃气费')
+    .replace(gapBeforeBank, ' ')
 }
 
 /** "湘雅三医院→五一广场" pays for no hospital. */

@@ -39,6 +39,9 @@ import { hasAmount } from './screenWords'
 const ofIncomes =
   /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^(20\d{2}年)?收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
+/** Behind it a bank tells all that it knows: "财付通-微信红包" has no other name below. */
+const carried = /^(财付通|支付宝)\s?[-－—]\s?\p{L}{2}/u
+
 /** Some banks show no balances. */
 const ofAccount = /(储蓄|工资|借记)卡|一卡通|活期(?!宝)/
 
@@ -97,7 +100,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     lowest.isCut = true
     // Below "退款" stood whose it was.
     const isCalledSo = bills.slice(0, -1).some(({ name }) => name === lowest.name)
-    if (lowest.what === 'bill' && namesNothing(lowest.name) && !isCalledSo) lowest.doubt ||= '名称不明'
+    const isWhole = isCalledSo || carried.test(lowest.lines ?? '')
+    if (lowest.what === 'bill' && namesNothing(lowest.name) && !isWhole) lowest.doubt ||= '名称不明'
   }
   // Below the amounts of all others it says which way the money went.
   const [untold, ...above] = payments
