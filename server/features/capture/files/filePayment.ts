@@ -16,7 +16,7 @@ export interface FileBill {
   /** A payment app has chosen them, and not the person. */
   isOfApp: boolean
   remark: string
-  /** What whoever keeps the list has written beside it. */
+  /** What whoever keeps the list has written beside it, or who has paid it into a bank. */
   note: string
   sent: Required<Sent>
   /** What else the file tells of what it was for, what tells most first. */

@@ -83,7 +83,7 @@ export function paymentOf(
       isOfApp: row.isOfApp,
       subject: list.topic.subject,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
-      note: list.isBook || list.isByHand ? shortened(row.note) : '',
+      note: shortened(list.isBook || list.isByHand ? row.note : payerIn(row)),
       sent: sentIn(list, cell, kind, {
         party,
         isFee: costAlone !== '',
@@ -113,6 +113,10 @@ export function paymentOf(
       (kind !== 'expense' ? /退款/.test(cell('way')) : /全额退|^对方已退/.test(cell('state'))),
   }
 }
+
+/** "小鹿绘本馆" beside "工资" */
+const payerIn = ({ kind, whom, list }: RowTexts) =>
+  kind === 'income' && whom !== list.owner && !namesNothing(withoutCarrier(whom)) ? whom : ''
 
 /** Of a "手续费" nothing was sent to anybody, and a "短信服务费" beside "一卡通账务" pays for no bus. */
 function costAloneIn(row: RowTexts, called: string, cost: string): string {

@@ -132,6 +132,7 @@ const isAside = (one: Told, { column, text }: Told) =>
 /** "收费" beside "银川" */
 const isDue =
   /^(?!.*[消缴付])\S+(?<!会员?)费$|(津贴|补贴|罚款|税款|保险金|分红|报销|贷款还款|[医社]保(代扣|缴费)?)$/
+const isKnownDue = ({ text }: Told) => isDue.test(text) && knowsThing(text)
 export const isPlace = (text: string) =>
   isCity(text) ||
   /[分支]行$/.test(text) ||
@@ -164,6 +165,9 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   )
   const payee = due === one ? row.texts.find(({ column }) => isSeller(column)) : one
   if (due && payee && (isPlace(payee.text) || isOfBank(due) || isOffice.test(payee.text))) return [due]
+  // "医保缴费" beside "周果 2027年度"
+  if (due && row.writer === 'bank' && one.column === 'goods' && isKnownDue(due) && !knowsThing(one.text))
+    return [one, due]
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
@@ -262,7 +266,9 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   }
   // "琴弦" beside "SHAR MUSIC ANN ARBOR"
   if (one.column === 'goods' && writer === 'bank')
-    return other.column === 'remark' && isOwnThing(other.text) && !knowsThing(one.text)
+    return (
+      !knowsThing(one.text) && ((other.column === 'remark' && isOwnThing(other.text)) || isKnownDue(other))
+    )
   // Who pays "助研津贴" is known anyway.
   if (one.column === 'holder')
     return (

@@ -268,8 +268,10 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
       (isOfService &&
         /^\p{Script=Han}{2,}(?<!集团)$/u.test(text) &&
         (text.length > 2 || !isOfName(words[place - 1]))) ||
-      // "马拉松半程报名费"
-      (isFee.test(words[last]?.text ?? '') && /^\p{Script=Han}+(?<!店|集团|局)$/u.test(text))
+      // "马拉松半程报名费", but no "概念驾校补考费" of "新概念驾校补考费"
+      (isFee.test(words[last]?.text ?? '') &&
+        /^\p{Script=Han}+(?<!店|集团|局)$/u.test(text) &&
+        (title.hasRoom(place - 1, last) || !isTorn(words[place - 1])))
     if (
       !belongs ||
       isPartOfNext(words[place], words[place + 1]) ||

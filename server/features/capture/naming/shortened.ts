@@ -229,12 +229,18 @@ const ride =
 const trip = /^(\p{Script=Han}{2,8})\s?([-－—→])\s?(\p{Script=Han}{2,8})(?=\s)/u
 const isStop = (text: string) =>
   isCity(text) || (wordsIn(text)[0]?.kind === 'place' && /([东南西北站港]|机场|码头)$/.test(text))
+/** From "武汉站" or to it one only rides: "武汉站-珞珈山宾馆 经济型" pays for no hotel. */
+const isStation = /(站|机场|码头)$/
 /** "12月27日 G7019" and "MF8062" behind it tell when one went, whatever the stops are called. */
 const departure = /^\s+(\d{1,2}月\d{1,2}日|[CDGKTZ]\d{1,4}次?|[A-Z\d]{2}\d{3,4})(?!\S)/
 /** "珠海-杭州" of "珠海-杭州 南航CZ3751 经济舱" */
 function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
-  const isTrip = sign === '→' || departure.test(text.slice(both.length)) || [from, to].every(isStop)
+  const isTrip =
+    sign === '→' ||
+    departure.test(text.slice(both.length)) ||
+    [from, to].every(isStop) ||
+    [from, to].some((end) => isStation.test(end) && isStop(end))
   return !fits(text) && fits(both) && isTrip ? both : ''
 }
 /** "大兴国际机场" of "望京SOHO→大兴国际机场" */
