@@ -189,14 +189,17 @@ export class RowTexts {
     // At the end of a road "西站" is no railway station, and "康福养老院" alone would be paid for something else there.
     const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
     // "快车" of "滴滴快车" tells as much.
-    const rides = ride && this.cell('remark') === '' ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
+    const rides = ride ? [ride, ride.replace(/^..(?=[快专拼]车$)/, '')] : []
     if (!to) return bothEnds
     if (this.list.columns.isOfRoads) return `过路费 ${to}`
+    // "接姥姥" tells what the way was for.
+    if (this.cell('remark')) return to
     // A hospital alone would be paid for something else; "国药大药房(中山街店)" is the same place without its branch.
     const withoutGate = to.replace(/\s*([(（][^()（）]*[)）]|[-－—]\S{1,4}[门口])$/, '')
-    const ways = [to, withoutGate].flatMap((place) =>
-      rides.length > 0 ? [...rides.map((kind) => `${kind} ${place}`), `去${place}`] : [],
-    )
+    const ways = [to, withoutGate].flatMap((place) => [
+      ...rides.map((kind) => `${kind} ${place}`),
+      `去${place}`,
+    ])
     // Where it went tells more than half of that.
     return ways.find(fits) ?? to
   }

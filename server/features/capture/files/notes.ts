@@ -210,6 +210,9 @@ export function thingsIn(written: string): Thing[] {
   return first && parts.length > 1 && centsIn([first]) === centsIn(parts) ? [first] : things
 }
 
+/** "12月26日 机票四张,1960", as a spreadsheet saves what has its amount in a cell of its own */
+const cellOfAmount = /^(\d\S*\s[^,]*\p{L}[^,]*),\s*(?=[-+]?[¥￥]?\d[\d.]*元?,*$)/u
+
 /** "✅1、买菜25！" and "日期：12月1日" */
 const plainLine = (line: string) =>
   line
@@ -217,6 +220,7 @@ const plainLine = (line: string) =>
     .replace(ticked, '')
     .replace(/^\d{1,3}[.、)）]\s*(?=\p{L})|^(日期|时间)\s*[:：]\s*(?=\d)/u, '')
     .replace(around, '')
+    .replace(cellOfAmount, '$1 ')
     .trim()
 
 /** "1201 买菜 32" and "20261201 买菜 32" */

@@ -1434,6 +1434,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 })
 
 test.each([
+  ['in a cell of its own', '周末花销,\n12月1日 买菜,25\n12月1日 电费,168\n12月2日 洗车,30\n一共,223'],
   ['in brackets', '12月1日 买菜（25元）\n12月1日 电费（168元）\n12月2日 洗车（30元）'],
   ['before what was bought', '12月1日 25 买菜\n12月1日 168 电费\n12月2日 30 洗车'],
   ['first, below days', '12.1\n25买菜\n168 电费\n12.2\n30洗车'],
