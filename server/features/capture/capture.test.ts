@@ -117,7 +117,8 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const above = { ...ofAccount, name: '生活费', lines: '生活费 王小本' }
   const packet = { ...told, amount: 5200, name: '微信红包-来自晓棠', lines: '微信红包-来自晓棠' }
   const gapless = { ...told, amount: -4000, name: '于晓棠建设银行', lines: '于晓棠建设银行' }
-  const between = [sent, moved, ofAccount, above, packet, gapless]
+  const nickname = { ...told, amount: -600, name: '转给小本爱吃鱼', lines: '转给小本爱吃鱼' }
+  const between = [sent, moved, ofAccount, above, packet, gapless, nickname]
   const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, ...between]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
@@ -130,6 +131,7 @@ test('what the book has already comes marked out of a screenshot; what stands be
       { in_book: false, doubt: '' },
       ...['你们之间的转账', '可能是本人转账', '你们之间的转账', '你们之间的转账'].map((doubt) => ({ doubt })),
       ...Array(2).fill({ doubt: '可能是本人转账' }),
+      { doubt: '你们之间的转账' },
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })

@@ -12,7 +12,7 @@ const wish =
 const share = '((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额)'
 /** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费", "11月家用 老公" or "老婆520快乐" the partner of whoever says so. */
 const movedTo = new RegExp(
-  `^(${share}\\s)?(我\\s?(→|->)\\s?)?(微信|支付宝)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
+  `^(${share}\\s)?(我\\s?(→|->)\\s?)?(微信|支付宝|云闪付)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
 )
 const movedBy = new RegExp(
   `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
@@ -25,6 +25,9 @@ const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\
 
 /** "沈嘉树(135***@qq.com)" */
 const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
+/** Behind it stands whoever has got it, as an app calls them. */
+const isSentTo = /^(转账|云闪付转账)?[-－—:：\s]*转给|^云闪付转账/
 
 const longestFullName = 3
 const ofFamily = /^的?(爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹)/
@@ -74,17 +77,18 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
   return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
     const { party = '', holder = '', isOfOther, isTransfer } = sent
     if (ownership) return ''
+    const said = name || remark
     const hasCome = flow_type === 'income'
     // In a picture a wallet may stand where its owner would.
     const named = name ? [name.replace(movedTo, ''), party] : isTransfer ? [remark] : []
     const isWithFinder =
       isSentByOneOf(finders, holder, '', hasCome) ||
-      named.some((whom) => isSentByOneOf(finders, whom, name || remark, hasCome))
+      named.some((whom) => isSentByOneOf(finders, whom, said, hasCome))
     if (isWithFinder) return isOfOther ? betweenTheTwo : maybeToSelf
     const isBetween =
       partner !== null &&
       (namesOnly(partners, withMe(remark.replace(party, '').trim()), true) ||
-        (isTransfer && beginsWithOne(partners, name || remark)) ||
+        ((isTransfer || isSentTo.test(said)) && beginsWithOne(partners, said.replace(movedTo, ''))) ||
         [name, party, holder].some((one) => namesOnly(partners, one, false)))
     return isBetween ? betweenTheTwo : ''
   }

@@ -143,6 +143,8 @@ export class BillList {
   private readonly paysHelper: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
+  /** Who has paid for some of it, where a column tells that. */
+  private readonly payers: string[]
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
 
@@ -198,6 +200,7 @@ export class BillList {
     this.listsDebts = listsDebts(table)
     this.sortsOwnMoney = this.isPaymentApp && this.namesKinds && sortsOwnMoney(table)
 
+    this.payers = [...new Set(rows.flatMap((row) => row[columns.payer] || []))]
     this.countMinus(paid)
     const purchases = paid.filter((row) =>
       this.amountsOf(row).some(({ kind, text }) => kind === 'expense' && moneyOf(text)?.sign !== -1),
@@ -443,8 +446,20 @@ export class BillList {
     return this.sums.isTotal(row)
   }
 
+  /** "小川转我一半" where he has paid for other things: that stays with those who keep the list. */
+  isFromPayer(note: string): boolean {
+    return this.payers.some((name) => note.startsWith(name) && /^[转给还]/.test(note.slice(name.length)))
+  }
+
+  /** "小米3000 小川2000" tells nothing of what for. */
+  tellsShares(note: string): boolean {
+    const isShare = (part: string) =>
+      this.payers.some((name) => part.startsWith(name) && /^[付出]?\d+元?$/.test(part.slice(name.length)))
+    return note.split(/[\s，,、+＋]+/).every(isShare)
+  }
+
   isSettling(row: string[]): boolean {
-    const isBetween = this.columns.namesPayers && betweenBoth.test(this.columns.cell(row, 'goods'))
+    const isBetween = this.columns.payer >= 0 && betweenBoth.test(this.columns.cell(row, 'goods'))
     return this.isByHand && (isBetween || this.sums.isSettling(row))
   }
 }

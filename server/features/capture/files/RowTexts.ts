@@ -152,6 +152,7 @@ export class RowTexts {
   /** Without what has become of the money since. */
   private noteAlone(): string {
     const note = this.cell('remark').slice(0, longestWords)
+    if (this.list.tellsShares(note)) return ''
     if (!this.list.notesRefunds) return note
     const deposit = this.goods.includes('押金') ? '押金 ' : ''
     return withoutLater(deposit + withoutBack(note, this.cell('state'), this.amount)).slice(deposit.length)

@@ -3,7 +3,7 @@ import { currencyOfHead, moneyOf } from '../money'
 import { isPerson } from '../names'
 import { fits } from '../naming/width'
 import { creditAlone, isSum, paidByOthers } from '../payments'
-import { gainsIn, hasCome, isEarned, isFlat } from './gridGains'
+import { gainsIn, hasCome, isCost, isEarned, isFlat } from './gridGains'
 import {
   earnedIn,
   filled,
@@ -34,7 +34,7 @@ const hasNames =
   /^[课班]$|课程|项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** Also "其他是什么" */
 export const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
-const hasReceived = /^(是否)?(已?收到?|到账)了?(吗|没有?)?$/
+const hasReceived = /^(是否)?(已?收到?|到账)了?(吗|没有?)?$|^(?<done>[收给付结])没\k<done>到?$/
 
 /** "小明付", but not what is still to be paid. */
 const isPaying = /(付|出|花|给)(了|的|款|钱)?$/
@@ -117,7 +117,10 @@ export class ThingGrid {
     const earned = earnedIn(head, rows, day).map((place) => this.headOf(place))
     const gains = gainsIn(head, haveWhole(rows, amounts))
     this.areGains = head.map(
-      (cell) => this.received >= 0 || earned.includes(cell) || gains.some((form) => form.test(cell)),
+      (cell) =>
+        (this.received >= 0 && !isCost.test(cell)) ||
+        earned.includes(cell) ||
+        gains.some((form) => form.test(cell)),
     )
     const areMore = haveMore(head, rows, amounts)
     this.things = this.thingsAmong(amounts, areMore, earned.length > 0 || head.some(isEarned))
@@ -165,7 +168,8 @@ export class ThingGrid {
     const paid = this.paidIn(row)
     return paid.map((place) => {
       const note = this.noteOf(row, place, paid)
-      const state = /\d/.test(date) && this.isOfOthers(place) ? paidByOthers : row[this.received]
+      const received = this.areGains[place] ? row[this.received] : ''
+      const state = /\d/.test(date) && this.isOfOthers(place) ? paidByOthers : received
       return [
         row[ownDayOf(this.head, place)] || date,
         this.nameOf(row, place, note, paid.length > 1),

@@ -66,9 +66,10 @@ function nameBeside(row: RowTexts, party: string): string {
   const holder = cell('holder')
   const isBank = columns.has('holder') || (row.happened !== '' && !list.namesKinds)
   const why = withoutCarrier((!transferAlone.test(goods) && goods) || note || goods)
-  const whoAndWhy = `${holder} ${why}`
+  // "父亲去世，帛金" may have no room beside whoever got it.
+  const whoAndWhy = [why, why.replace(/[，,；;].*/, '')].map((text) => `${holder} ${text}`).find(fits)
   const isSent = row.isSentToPerson && tellsWhy(why)
-  const areBoth = (isSent || columns.namesPeople) && holder !== '' && !isWay.test(why) && fits(whoAndWhy)
+  const areBoth = (isSent || columns.namesPeople) && holder !== '' && !isWay.test(why)
   const isBetweenPeople = cell('category') === '转账红包' || cell('way') === '群收款'
   const isMessage = written.test(row.allGoods) || (row.isOfApp && isBetweenPeople)
   return nameOf({
@@ -77,9 +78,9 @@ function nameBeside(row: RowTexts, party: string): string {
     texts: textsIn({
       party: columns.isOfOrders && isGoodsAlone(goods) ? '' : party,
       holder: row.whom,
-      [isMessage ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
+      [isMessage ? 'message' : 'goods']: (areBoth && whoAndWhy) || goods,
       // A present is known by whoever made it, whatever else is noted there.
-      remark: columns.listsPresents && holder !== '' && !fits(whoAndWhy) ? '' : note,
+      remark: columns.listsPresents && holder !== '' && !whoAndWhy ? '' : note,
       summary: row.summary,
       journey: row.journey,
       way: isKind.test(cell('way')) || isChannel.test(cell('way')) ? '' : cell('way'),

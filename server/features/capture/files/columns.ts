@@ -83,7 +83,7 @@ export class Columns {
   /** "进货" or "成本" may be all that tells what was spent. */
   readonly cost: string
   /** "谁付的" tells which of some has paid. */
-  readonly namesPayers: boolean
+  readonly payer: number
   /** Of what a car has cost there. */
   readonly isOfRoads: boolean
   /** Of what was lent or bought on credit. */
@@ -174,7 +174,7 @@ export class Columns {
         (head) => isReceiver.test(head) || /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head),
       )
     this.cost = /^(进货|成本|食材|材料)/.exec(heads[places.expense] ?? '')?.[0] ?? ''
-    this.namesPayers = heads.some((head) => /^(谁先?[付出花垫掏]|(付款|支付|出钱|垫付)人|垫付)/.test(head))
+    this.payer = heads.findIndex((head) => /^(谁先?[付出花垫掏]|(付款|支付|出钱|垫付)人|垫付)/.test(head))
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
     this.listsRepayments = !this.listsInstalments && /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')

@@ -14,6 +14,8 @@ const isCostPrice = /^(成本|[进拿]货?价)$/
 const isWage = /^\S{0,3}(工资|薪[水资]|退休金|养老金|补[贴助]|[饭餐车房话]补|津贴)$/
 /** Whoever has them pays wages. */
 const isOfBusiness = /材料|进货|食材|成本|货款|营业|人工/
+/** Also where another column tells whether the customer has paid. */
+export const isCost = /^(材料|食材|耗材|进货|成本)/
 /** Whoever drives a truck gets it, and pays for the road. */
 const isFreight = /^运费(收入)?$/
 const isOfRoad = /油费|加油|柴油|过路|过桥|高速/

@@ -33,7 +33,7 @@ export function refundedIn(list: BillList, cell: Cell, paid: number): number {
   const told = states.map((state) => backIn(state, paid)).find(Boolean)
   if (told || !list.notesRefunds) return told ?? 0
   const notes = [cell('remark'), list.isByHand ? cell('goods') : '', `${cell('state')} ${cell('remark')}`]
-  return notes.map((note) => partBack(note, paid)).find(Boolean) ?? 0
+  return list.isFromPayer(cell('remark')) ? 0 : (notes.map((note) => partBack(note, paid)).find(Boolean) ?? 0)
 }
 
 /** Beside "已退款" may stand that it was a part, and a ticket that was given back has cost the rest. */
