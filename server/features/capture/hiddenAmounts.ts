@@ -26,6 +26,7 @@ interface Place {
 
 /** Farther from all amounts than the closest two are from each other stands the same as beside those. */
 export function hiddenAmounts(lines: Word[][], paid: Word[]): Word[] {
+  if (paid.length < fewestPaid) return []
   const heights = paid.map(middle).sort((one, other) => one - other)
   const [first = 0, last = 0] = [heights[0], heights.at(-1)]
   const closest = Math.min(...heights.slice(1).map((height, index) => height - (heights[index] ?? 0)))
@@ -46,7 +47,6 @@ export function hiddenAmounts(lines: Word[][], paid: Word[]): Word[] {
     )
     .filter((place) => heights.filter((height) => isAt(height, place)).length > heights.length * usual)
     .slice(0, mostBeside)
-  if (paid.length < fewestPaid) return []
   const size = median(paid.map(sizeOf))
   const height = median(paid.map(heightOf))
   const right = median(paid.map((word) => word.right))

@@ -37,14 +37,7 @@ export function withoutMembers(blocks: string[][]): string[][] {
     isAnyAccount.test(text)
   const members = [...counts].filter(([text, count]) => count > 1 && !tellsOther(text))
   const all = members.reduce((sum, [, count]) => sum + count, 0)
-  if (
-    members.length === 0 ||
-    members.length > 2 ||
-    paid.length < fewest ||
-    all < paid.length - 1 ||
-    all > paid.length
-  )
-    return blocks
+  if (members.length === 0 || members.length > 2 || all < paid.length - 1 || all > paid.length) return blocks
   const isMember = (text = '') => members.some(([member]) => member === text)
   const without = (line: string) =>
     [nameFirst, nameLast].reduce(

@@ -101,6 +101,8 @@ export class ThingGrid {
   /** "野生动物园" stands beside "门票" and "停车": both tell something. */
   private readonly hasOwners: boolean
   private readonly noted: number
+  /** "下雨没出摊" is all that a day without any may tell. */
+  private readonly paidRows: string[][]
   /** Where somebody has sold something, which may be the same place each time. */
   private readonly where: number
 
@@ -109,6 +111,7 @@ export class ThingGrid {
     private readonly rows: string[][],
     readonly day: number,
   ) {
+    this.paidRows = rows.filter((row) => !this.isRemark(row))
     const amounts = head.flatMap((cell, place) =>
       place !== day && cell && this.holdsAmounts(place) ? [place] : [],
     )
@@ -184,9 +187,8 @@ export class ThingGrid {
     return this.head[place] ?? ''
   }
 
-  /** "下雨没出摊" may stand there on a day without any. */
   holdsAmounts(place: number): boolean {
-    const cells = this.rows.flatMap((row) => (this.isRemark(row) ? [] : row[place] || []))
+    const cells = this.paidRows.flatMap((row) => row[place] || [])
     return cells.length > 0 && cells.every((cell) => moneyOf(cell))
   }
 

@@ -34,11 +34,11 @@ const paidIn = ({ table }: { table: Table }) =>
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(written: Sheet[], writer: Importer): BillsOfFile {
+  if (written.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
   const sheets = written.map(({ name, rows }) => ({
     name,
     rows: withWeekdays(rows, `${name} ${writer.fileName}`, writer.today),
   }))
-  if (sheets.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
   const months = sheets.flatMap(({ name }) => /^(\d{1,2})月?$/.exec(name)?.[1] ?? [])
   // "1月" of a whole year isn't that of the new one.
   const isOfLastYear =

@@ -21,10 +21,15 @@ const headingIn = (row: string[]) => {
   return others.every((cell) => moneyOf(cell)) ? first : ''
 }
 
+/** Where the names of columns stand, and that of the days among them. */
+function headOf(rows: string[][]) {
+  const head = rows.findIndex(mayBeHead)
+  return { head, day: (rows[head] ?? []).findIndex((cell) => hasDays.test(cell)) }
+}
+
 /** "10月" above "8日" */
 export function withMonthsAbove(rows: string[][]): string[][] {
-  const head = rows.findIndex(mayBeHead)
-  const day = (rows[head] ?? []).findIndex((cell) => hasDays.test(cell))
+  const { day } = headOf(rows)
   if (day < 0) return rows
   let month = ''
   return rows.map((row) => {
@@ -37,8 +42,7 @@ export function withMonthsAbove(rows: string[][]): string[][] {
 
 /** "46357", "261201" and "1201" below "日期" */
 export function withDaysOfDigits(rows: string[][]): string[][] {
-  const head = rows.findIndex(mayBeHead)
-  const day = (rows[head] ?? []).findIndex((cell) => hasDays.test(cell))
+  const { head, day } = headOf(rows)
   const spelled = (cell = '') =>
     spelledOut(cell)
       .replace(/^(2[1-9])([01]\d)([0-3]\d)$/, '20$1-$2-$3')
