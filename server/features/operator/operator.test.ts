@@ -110,11 +110,20 @@ test("whoever saves a bill needn't wait until thousands have heard of new featur
     const last = db.selectFrom('live_message').select('user_id').distinct()
     return (await last.where('user_id', '>=', many[0]?.id ?? 0).execute()).length
   }
-  changeSettings({ features: [] })
-  const telling = tellFeatures()
+  // The first bill takes longer than all the telling.
   await anna.send('POST', '/api/flows', aBill())
-  expect(await countTold()).toBeLessThan(many.length)
+  changeSettings({ features: [] })
+  let isTold = false
+  const telling = tellFeatures().then(() => {
+    isTold = true
+  })
+  const toldWhenSaved: number[] = []
+  while (!isTold) {
+    await anna.send('POST', '/api/flows', aBill())
+    toldWhenSaved.push(await countTold())
+  }
   await telling
+  expect(toldWhenSaved.filter((count) => count > 0 && count < many.length)).not.toHaveLength(0)
   expect(await countTold()).toBe(many.length)
   changeSettings({ features: undefined })
 }, 30_000)
