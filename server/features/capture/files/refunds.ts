@@ -4,6 +4,7 @@ import type { BookMarkModel } from '../../../../shared/records/billFile'
 import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
+import { withoutCarrier } from '../carriers'
 import { shortened } from '../naming/shortened'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
 import { type FileBill, moneyBack, type Payment } from './filePayment'
@@ -262,6 +263,16 @@ const withoutRefund = (text: string) =>
 const isShorter = (refund: string, purchase: string) =>
   [2, 3, 4].some((length) => purchase.length > length && refund.startsWith(purchase.slice(-length)))
 
+/** "美团-海底捞火锅退款" is told of "海底捞火锅代金券". */
+function isOfSame(refund: string, purchase: string): boolean {
+  const whoseOf = (text: string) =>
+    withoutCarrier(text)
+      .split(/[-－—–·:：\s]+/)
+      .findLast((part) => part.length > 3) ?? ''
+  const [whose, bought] = [whoseOf(refund), whoseOf(purchase)]
+  return whose !== '' && bought !== '' && (bought.startsWith(whose) || whose.startsWith(bought))
+}
+
 /** What a bank has taken back on its day or the next one, whatever it is called beside that: as much was paid for it. */
 function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | undefined {
   if (!refund.isReversal) return undefined
@@ -297,6 +308,7 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
     byAmount
       .get(amount)
       ?.find((one) => (one.isUndone || isShorter(called(refund), called(one))) && fits(one)) ||
+    byAmount.get(amount)?.findLast((one) => isOfSame(called(refund), called(one)) && fits(one)) ||
     (refund.party && !nameOf(refund)
       ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
       : undefined)
