@@ -24,9 +24,9 @@ export const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:
 const labels =
   /(?<=\S)\s((收款方备注[:：](二维码收款)?|转账备注[:：](微信转账$)?|付款方留言[:：])+|商户单号\w+$)/g
 
-/** What moving the money has cost, how much of it has come back, or what else is in it. */
+/** What moving the money has cost, how much of it has come back, what else is in it, or which purse it came out of. */
 const aside = new RegExp(
-  `^(服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
+  `^((从|用)?(公共|共同|共有|共享|家庭|情侣|夫妻)的?(账户|钱包|基金|资金|小金库|卡)(里?[付出扣]的?|支付)?|服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
   'i',
 )
 
