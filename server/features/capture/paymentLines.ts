@@ -81,7 +81,8 @@ const beginsWithDay = (lines: string[], told: Told[]) =>
 /** In small letters before a name, whose gap may be lost, or behind when it was, it says which way the money went. */
 const wayBefore = /^(支出|收入)\s?(?!证明|明细|合计|总)(?=\S*\p{L}{2})/u
 const wayTold =
-  /^(?:\S{1,2}\s)?([支收])(?:[出入]?(?:\s|$)|[出入](?!证明|明细|合计|总)(?=\S*\p{L}{2}))|\s(支(?=出$)|收(?=入$))/u
+  // A round picture before "支付宝" may have its first sign.
+  /^(?:\S{1,2}\s)?([支收])(?:[出入]?(?:\s(?!\1)|$)|[出入](?!证明|明细|合计|总)(?=\S*\p{L}{2}))|\s(支(?=出$)|收(?=入$))/u
 
 function withWay(money: Money, lines: string[]): Money {
   // "寄 林小雨" above "收 周敏" tells of a parcel.

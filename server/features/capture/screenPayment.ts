@@ -93,8 +93,11 @@ class PaymentTexts {
     )
     this.isRide = car !== undefined && this.telling.length > 0
     this.note =
-      (this.isRide || isFee.test(first) ? (car ?? first) : isKind ? this.belowKind() : this.besideName()) ??
-      ''
+      (this.isRide || isFee.test(first)
+        ? rideOf(car ?? first)
+        : isKind
+          ? this.belowKind()
+          : this.besideName()) ?? ''
     this.below = withoutAccount((isKind ? named : this.telling)[1] ?? '')
   }
 
@@ -299,9 +302,12 @@ const tellsWhy = (text: string) =>
   (knowsThing(text) || /..[费款贴]$|[^还借欠零]钱$|家用$/.test(text)) &&
   !(text in categoryWords)
 
+/** "舒适型" alone tells nobody that it was a car. */
+const rideOf = (car: string) => (/^\p{Script=Han}+型$/u.test(car) ? '打车' : car)
+
 /** "西溪诚园店" tells less than what was bought there. */
 const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
 export const ride =
-  /^(\S{0,2}(?:快车|代驾)|专车|拼车|顺风车|出租车|网约车|优享|惠选车|豪华车|\S{0,4}骑行|(?!交通|已)[^\s·•]{2,4}(出行|打车|约车|专车))(?=[\s·•]|$)/
+  /^((?:经济|舒适|豪华|商务|优享)型|\S{0,2}(?:快车|代驾)|专车|拼车|顺风车|出租车|网约车|优享|惠选车|豪华车|\S{0,4}骑行|(?!交通|已)[^\s·•]{2,4}(出行|打车|约车|专车))(?=[\s·•]|$)/
