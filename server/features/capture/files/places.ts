@@ -229,6 +229,11 @@ function findWhatIsLeft(heads: string[], places: Places): void {
 }
 
 function findNames(heads: string[], places: Places): void {
+  // "上车地点" is where a journey begins, and sells nothing.
+  if (places.party >= 0 && [places.from, places.to].includes(places.party))
+    places.party = heads.findIndex(
+      (head, place) => ![places.from, places.to].includes(place) && likeNames.party?.test(head),
+    )
   // Beside who has paid, or what number a meter has, one of them is whoever lists it.
   if (places.holder < 0 && !heads.some((head) => /^付款([人户]|方(?!式))|^[用客]?户(编?号)$/.test(head)))
     places.holder = heads.findIndex((head) => /^收款([人方](名称|户名|姓名)?|户名)$/.test(head))

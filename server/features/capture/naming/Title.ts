@@ -49,6 +49,8 @@ function joinTorn(words: Word[]): void {
   }
 }
 
+/** Behind a service it is a tool: "锉条" and "地锁", but not "洗车两条". */
+const endsAsTool = /[石粉锁条带布纸针盘瓶液扣轴杆]$/
 const endsAsMade =
   /[器机剂膏蜡膜架棒板轮具灯笔桌垫夹芯罩圈框钵网勺炉梳尺壳枪钉柱绳筒箱泵阀筐弦巾座套嘴]$|..[液瓶盘针杆轴扣布片条带]$/
 /** "两瓶" is no thing. */
@@ -67,7 +69,8 @@ function joinUnknown(words: Word[]): void {
     const text = parts.map((part) => part.text).join('')
     const isWhole =
       parts.every((part) => part.kind === 'other' || mayBeTorn(part)) && (text.length > 2 || isNamed(before))
-    if (isWhole && isNew.test(text) && endsAsMade.test(text) && !isTorn(words[from + parts.length]))
+    const isMade = endsAsMade.test(text) || (before?.kind === 'service' && endsAsTool.test(text))
+    if (isWhole && isNew.test(text) && isMade && !isTorn(words[from + parts.length]))
       words.splice(from, parts.length, {
         from: parts[0]?.from ?? 0,
         to: parts.at(-1)?.to ?? 0,

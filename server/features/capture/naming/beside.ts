@@ -102,14 +102,15 @@ const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
 export const isWritten = (text: string, one: Told) =>
   tells(text) || (!namesNothing(text) && (!knowsThing(one.text) || one.text.endsWith('群')))
 
-/** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" beside "苏州澄湖医院" */
+/** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" and "培训费" beside whoever has paid them */
 function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   const isStranger = writer === 'book' && whom.column === 'party' && !knowsThing(whom.text)
-  const isPayer = writer === 'bank' && isIncome && whom.column === 'holder' && !isPerson(whom.text)
+  const payers = writer === 'bank' ? ['holder'] : writer === 'book' ? ['party', 'holder'] : []
+  const isPayer = isIncome && payers.includes(whom.column) && !isPerson(whom.text) && !isFee.test(whom.text)
   return texts.find(
     ({ column, text }) =>
       ((column === 'goods' && (isStranger || (!knowsThing(whom.text) && isFee.test(shortened(text))))) ||
-        (isPayer && column !== 'holder')) &&
+        (isPayer && !payers.includes(column) && !(writer === 'book' && /category$/.test(column)))) &&
       !namesNothing(text) &&
       knowsThing(text),
   )

@@ -15,6 +15,9 @@ const home = /^\S*\d(栋|幢|单元|号楼)\d*(室|寝室|宿舍)?(?=\p{Script=H
 /** "陈粒「洄游」巡回演唱会" */
 const tour =
   /(?<=\p{Script=Han}{2})[「『“《][^「『“《」』”》]{1,12}[」』”》](?=\p{Script=Han}{0,6}演唱会)|(?<=\p{Script=Han}{2})[a-z]*\d+(?=\p{Script=Han}{0,6}演唱会)|([-－—\s]|(?<=演唱会)[(（]?)(\p{Script=Han}{2,3}站|看台|内场).*$|(世界|全国|中国)?巡回(?=演唱会)/giu
+/** "黑龙江省" of "黑龙江省漠河市北极村旅游服务", but "安徽省图书馆" is known by its province. */
+const province =
+  /^(\p{Script=Han}{2,3}省|(广西|宁夏|新疆|西藏|内蒙古)(\p{Script=Han}*自治区)?)(?=\p{Script=Han}{2,5}[市州盟县]\p{Script=Han}{3})/u
 /** "成都市汤圆之家宠物用品店" */
 const city = /^(?!.{0,2}[超夜早门集菜花鱼股楼]市)\p{Script=Han}{2,3}市(?![场民政]|系列)(?=\p{Script=Han}{5})/u
 /** Of "新疆医科大学第一附属医院" */
@@ -174,6 +177,7 @@ const less: [RegExp, string][] = [
   [behindFee, ''],
   [moreTickets, ''],
   [ticketBehind, ''],
+  [province, ''],
   [city, ''],
   [/(?<=^(广西|宁夏|新疆|内蒙古|西藏))(壮族|回族|维吾尔)?自治区/u, ''],
   [ofHospital, ''],

@@ -2,6 +2,7 @@ import { categoryOfThing, lastSigns } from '../../../core/things'
 import { isCount, isHan, isNamed, isSingle, isTorn, joins, Title } from './Title'
 import {
   endAlike,
+  isBesideThing,
   isFee,
   isOwner,
   isPartOfNext,
@@ -106,7 +107,7 @@ function thingIn(title: Title): string {
   const name = title.textOf(begin, last)
   if (begin === first && (name.length < 3 || isBareFee.test(name)))
     first =
-      /[金款贴]$/.test(name) || isBareFee.test(name)
+      /[金款贴]$/.test(name) || isBareFee.test(name) || words[first - 1]?.text === '专用'
         ? ownerBefore(title, first, last)
         : deedBefore(title, first)
   if (first < begin) return title.textOf(first, last)
@@ -220,7 +221,16 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   const isOfFee = (/^[的交付]$/.test(next?.text ?? '') && isFee.test(rest)) || /^的[书票]$/.test(rest)
   if (isOfFee && title.hasRoom(start, last + 2)) return last + 2
   // "小汽车玩具"
-  if (isSort.test(next?.text ?? '') && title.hasRoom(start, last + 1)) return last + 1
+  // "美甲水钻饰品" is no "美甲".
+  const isOfService = words[last]?.kind === 'service' && next?.kind === 'trait' && behind?.kind === 'class'
+  const sort = isOfService ? last + 2 : last + 1
+  if ((isOfService || isSort.test(next?.text ?? '')) && title.hasRoom(start, sort)) return sort
+  // "婴儿床旁收纳"
+  if (isBesideThing.test(title.textOf(last + 1, words.length - 1))) {
+    let behind = last + 1
+    while (words[behind + 1]?.kind === 'other' && isHan(words[behind + 1]?.text)) behind += 1
+    if (title.hasRoom(last, behind)) return behind
+  }
   // "洗碗机橱柜改造安装"
   let end = last + 1
   const isDoneAt = (place: number) => isDone.test(words[place]?.text ?? '')
@@ -286,10 +296,10 @@ function beginOf(title: Title, { start, first, last, maker }: Place): number {
   return begin
 }
 
-/** "实体书店的" of "给实体书店的补贴" */
+/** "实体书店的" of "给实体书店的补贴", and "钓鱼专用" of "钓鱼专用夹钳" */
 function ownerBefore(title: Title, first: number, last: number): number {
   const { words } = title
-  if (words[first - 1]?.text !== '的') return first
+  if (!/^(的|专用)$/.test(words[first - 1]?.text ?? '')) return first
   let owner = first - 2
   while (!title.isBarrier(owner - 1) && title.hasRoom(owner - 1, last)) owner -= 1
   return owner >= 0 && title.hasRoom(owner, last) ? owner : first

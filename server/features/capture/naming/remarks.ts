@@ -19,6 +19,9 @@ const behind = new RegExp(
 )
 /** "补的啤酒" behind "跨年烧烤我那份" */
 const besideShare = /(?<=\p{Script=Han}{2}(我?那份|一半|AA制?|[平均]摊))[\s，,]+\p{Script=Han}+$/u
+/** Who has come to mend it tells nothing of what was broken. */
+const byWorker =
+  /(?<=\p{Script=Han}{4})[\s，,]*[请找叫]?(\p{Script=Han}[工修])?师傅(来|到)?(上门|家里)(来?了)?$/u
 const marks = /([\s!！。~～.…，,\p{Extended_Pictographic}]|\u{fe0f})+$/u
 
 /** "补记：" and "1.5 " */
@@ -29,7 +32,7 @@ export function withoutRemarks(text: string): string {
   let [rest, last] = [fits(text) ? text : text.replace(noted, ''), '']
   while (!fits(rest) && rest !== last) {
     last = rest
-    rest = rest.replace(marks, '').replace(behind, '').replace(besideShare, '')
+    rest = rest.replace(marks, '').replace(behind, '').replace(besideShare, '').replace(byWorker, '')
   }
   return rest
 }

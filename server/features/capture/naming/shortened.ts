@@ -226,21 +226,22 @@ function withoutSorts(told: string): string {
 const ride =
   /^(\p{Script=Han}{2,4}(?:打车|地铁))[-－—]((?!乘车)\p{Script=Han}\S*(?:[到至]|[-－—])\S*\p{Script=Han}\S*)$/u
 
-const trip = /^(\p{Script=Han}{2,8})\s?([-－—→])\s?(\p{Script=Han}{2,8})(?=\s)/u
-const isStop = (text: string) =>
-  isCity(text) || (wordsIn(text)[0]?.kind === 'place' && /([东南西北站港]|机场|码头)$/.test(text))
+const trip =
+  /^(\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})\s?([-－—→])\s?(\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})(?=\s)/u
+const isStop = (text: string) => isCity(text) || wordsIn(text).every(({ kind }) => kind === 'place')
 /** From "武汉站" or to it one only rides: "武汉站-珞珈山宾馆 经济型" pays for no hotel. */
-const isStation = /(站|机场|码头)$/
-/** "12月27日 G7019" and "MF8062" behind it tell when one went, whatever the stops are called. */
-const departure = /^\s+(\d{1,2}月\d{1,2}日|[CDGKTZ]\d{1,4}次?|[A-Z\d]{2}\d{3,4})(?!\S)/
+const isStation = /([东南西北]|站|港|机场|码头)$/
+/** "12月27日", "G7019", "MF8062", "二等舱", "大巴" and "往返" behind it tell when and how one went, whatever the stops are called. */
+const going =
+  /\s\d{1,2}月\d{1,2}日(?!\S)|(?<![A-Z\d])([CDGKTZ]\d{1,4}|[A-Z\d]{2}\d{3,4})次?(?![A-Z\d])|舱|[等务\d]座|[硬软动][座卧]|[上中下]铺|船|(?<!游)轮|[车机]票|大巴|中巴|巴士|班车|拼车|包车|动车|高铁|客运|航空|往返|单程|直达/
 /** "珠海-杭州" of "珠海-杭州 南航CZ3751 经济舱" */
 function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
   const isTrip =
     sign === '→' ||
-    departure.test(text.slice(both.length)) ||
+    going.test(text.slice(both.length)) ||
     [from, to].every(isStop) ||
-    [from, to].some((end) => isStation.test(end) && isStop(end))
+    [from, to].some((end) => isStation.test(end) && wordsIn(end)[0]?.kind === 'place')
   return !fits(text) && fits(both) && isTrip ? both : ''
 }
 /** "大兴国际机场" of "望京SOHO→大兴国际机场" */

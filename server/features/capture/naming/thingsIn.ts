@@ -195,7 +195,7 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (isFor || isOfUser || isForIt ? 3 : 0) -
     (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
-    (isHalf || isTaught ? 1 : 0) -
+    (isHalf || isTaught || isBesideThing.test(rest) ? 1 : 0) -
     (/^口?味$/.test(behind?.text ?? '') ? 3 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)
   const isOther =
@@ -212,6 +212,10 @@ export const isPartOfNext = (word: Word | undefined, next: Word | undefined) =>
 
 /** "摩托车" of "摩托车链条清洗剂链条油" is left out where there is no room for both. */
 const isOnlyFor = (word: Word) => isBought(word) && !isEaten(word)
+
+/** "冰箱" of "冰箱顶部防尘盖布", and "婴儿床" of "婴儿床旁收纳": what was bought stands beside it. */
+export const isBesideThing =
+  /^(旁边?(?!白)|[内外左右]侧|侧[边面]|底[部下]|顶[部上]|[上下前后]方|背后|后[背排]|前置|下(?=可|伸缩)|扶手)(?=\p{Script=Han}{2})/u
 
 export function thingsIn(title: Title): ThingNamed[] {
   const { words } = title

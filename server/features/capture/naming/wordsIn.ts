@@ -18,7 +18,7 @@ const costs = { thing: 0.6, plain: 1.1, single: 1.3, torn: 1.8 }
 
 /** "训练器", "麻将机" and "手工皂盒" are things, whether a dictionary has them or not. */
 export const heads =
-  /^[筐箱粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布管阀泵棉笼杆针扣铲钩纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜壳网弦包皂]$/
+  /^[筐箱粉机杯盒苗片块膏液卡套架罐筒器桌椅盖袋票班课费网笔灯壶盆油饼酱糖汤饭茶酒丸板圈环锁绳线布管阀泵棉笼杆针扣铲钩纸刀剂霜裤裙衫鞋帽柜锅毯枕垫帘糕仪贴服衣袜壳网弦包皂床凳伞刷梳钳链镜炉梯篮缸靴]$/
 const longHeads = /\p{Script=Han}[酒茶器仪剂膏霜裤裙衫鞋靴袜帽椅柜床灯锅壶毯枕垫帘糖饼糕酱酥阀泵笼]$/u
 /** "三盒" is no thing. */
 const isName =
