@@ -251,15 +251,18 @@ export class ListReader {
       const dated = row.find((line) => /^\d{1,2}日(?![游内无])/.test(line)) ?? ''
       const payment = paymentOf(row, { month: lastMonthWith(dated, this.around.today), ...this.around })
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
+      // It was paid on the day above.
+      const isOfHead = this.head !== '' && payment.isBookedBefore
+      const time = isOfHead ? '' : payment.time
       const day =
-        payment.day ||
+        (!isOfHead && payment.day) ||
         this.head ||
         this.dayOfTitles(payment.time) ||
         (payment.time || !hasTimes ? this.beside : '')
       // Above the first one may stand what the edge has left of another day.
       if (payment.isDayBeside) [this.beside, this.head] = [day, '']
       const refunded = refundedIn(block, payment.money)
-      const whole = { ...payment, day, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
+      const whole = { ...payment, day, time, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
       this.payments.push(whole)
       if (!payment.day) this.undated.push(whole)
     }

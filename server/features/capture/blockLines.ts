@@ -4,19 +4,34 @@ import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
 import { dayAndMonth } from './paymentLines'
-import { frame, paidInAll, withoutNotes } from './payments'
+import { frame, orderState, paidInAll, withoutNotes } from './payments'
 import { hasLetters } from './screenPayment'
 
 /* What stands together in a list, in the form in which it is read. */
 
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
-  const blocks = withoutMembers(written).map((block) => block.map(addedUp))
+  const blocks = withoutNicknames(withoutMembers(written)).map((block) => block.map(addedUp))
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map((block) => withRefund(block, areOrders))
     .map(withWholeMoments)
   return areOrders ? whole : withOwnParts(whole)
+}
+
+const amongPeople = /^(我(买到|卖出)|(已|我)?售出)的(宝贝|闲置|商品)?$/
+
+/** Above each thing that people sell to each other stands who has it now, or had it before: only what became of it tells. */
+function withoutNicknames(blocks: string[][]): string[][] {
+  if (!blocks.slice(0, 2).some((block) => block.some((line) => amongPeople.test(line)))) return blocks
+  return blocks.map((block) => {
+    const [first = '', second = ''] = block
+    const [state = ''] = orderState.exec(first) ?? []
+    const isNamedBelow = hasLetters.test(moneyAtEnd(second)?.before ?? second) && !paidInAll.test(second)
+    return state && state !== first && isNamedBelow && !/店$/.test(first.replace(orderState, ''))
+      ? [state.trim(), ...block.slice(1)]
+      : block
+  })
 }
 
 const fewestWritten = 3
@@ -91,14 +106,20 @@ const withWholeMoments = (block: string[]) =>
 /** What has become of an order; elsewhere it stands beside the money that has come back. */
 const withRefund = (block: string[], areOrders: boolean) =>
   areOrders || block.some((line) => paidInAll.test(line))
-    ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
+    ? block.map((line) => line.replace(/退([款货]|货退款)(已?完成|成功)/, '已退款'))
     : block
 
 /** Of what belongs to an order, where the sum of all stands below. */
 export const withoutPrices = (lines: string[]) =>
   lines.some((line) => paidInAll.test(line))
-    ? lines.map((line) => (paidInAll.test(line) ? line : (moneyAtEnd(line)?.before ?? line)))
+    ? lines.map((line) => (paidInAll.test(line) ? line : withoutPrice(line)))
     : lines
+
+/** Nor is "计算器-837" one, where that is left. */
+function withoutPrice(line: string): string {
+  const found = moneyAtEnd(line)
+  return found ? withoutPrice(found.before) : line
+}
 
 /** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
 export function rowsOf(lines: string[]): string[][] {

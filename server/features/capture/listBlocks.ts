@@ -9,7 +9,7 @@ import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
 import { orderIn, withoutNumbers, withoutParts } from './onePayment'
-import { button, paidInAll } from './payments'
+import { button, isRefund, neverPaid, paidInAll } from './payments'
 import {
   cellsOf,
   titleAmong,
@@ -82,12 +82,25 @@ function withoutLinks(words: Word[]): Word[] {
   return words.filter(({ text, top }) => top < highest || !/^(账单|交易|订单|支付)详情\W?$/.test(text))
 }
 
+/** But "交易关闭" and "已退款" tell what has become of an order. */
+const isShort = (text: string) =>
+  /^\p{Script=Han}{2,6}$/u.test(text) && ![neverPaid, isRefund].some((form) => form.test(text))
+
 /** Below what was paid for an order whatever stands beside one can be tapped too, as "退款详情" beside "再来一单". */
 function withoutButtons(words: Word[]): Word[] {
   const lines = linesOf(words)
+  const [start, end] = [
+    Math.min(...words.map(({ left }) => left)),
+    Math.max(...words.map(({ right }) => right)),
+  ]
+  // Whatever they are called, they end where the amount does.
+  const areAtEnd = (line: Word[]) =>
+    line.every(({ text, left }) => isShort(text) && left > start + (end - start) / 4) &&
+    end - (line.at(-1)?.right ?? 0) < heightOf(line[0] as Word) * 2
   const others = lines.filter(
     (line, place) =>
-      line.some(({ text }) => button.test(text)) && paidInAll.test(textOf(lines[place - 1] ?? [])),
+      (line.some(({ text }) => button.test(text)) || areAtEnd(line)) &&
+      paidInAll.test(textOf(lines[place - 1] ?? [])),
   )
   return words.filter(
     (word) => word.text && !button.test(word.text) && !others.some((line) => line.includes(word)),

@@ -38,7 +38,7 @@ export function linesIn(all: Word[][], areOrders: boolean): Line[] {
   const areSums = texts.some((text, place) => hasAmount(text) && !found[place])
   const heads = areSums ? found : texts.map(() => '')
   let lowest = 0
-  return all.map((words, place) => {
+  const lines = all.map((words, place) => {
     const whole = texts[place] ?? ''
     const isNamed = words.some(({ text }) => text === unread)
     const head = isNamed ? '' : (heads[place] ?? '')
@@ -53,6 +53,28 @@ export function linesIn(all: Word[][], areOrders: boolean): Line[] {
     const isMoment = day !== '' && time !== '' && !rest
     return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '', isMoment }
   })
+  return withBookingDays(lines)
+}
+
+const bookedOn = /^((下单|[订购出]票|预[订定]|购买|创建|支付|付款|交易|消费)(日期|时间)|日期)[:：\s]*(?=\d)/
+
+/** Below "订票日期：2026-12-31" may stand all that was booked then; elsewhere it belongs to the payment above or around it. */
+function withBookingDays(lines: Line[]): Line[] {
+  const dayIn = ({ text }: Line) => {
+    const { day, time, rest } = toldIn(text.replace(bookedOn, ''), anyDay)
+    return bookedOn.test(text) && day && !time && !rest ? text.replace(bookedOn, '') : ''
+  }
+  const isPaid = lines.map((line) => line.isPaid)
+  /** It stands as far from what is above it as anything around it does. */
+  const isApart = (place: number) => {
+    const [before, next] = [isPaid.lastIndexOf(true, place), isPaid.indexOf(true, place)]
+    const around = lines.slice(before < 0 ? place + 1 : before + 1, next + 1)
+    return next > 0 && around.every(({ gap }) => gap < (lines[place]?.gap ?? 0) * 1.25)
+  }
+  const days = lines.flatMap((line, place) => (dayIn(line) ? [place] : []))
+  return days.length > 0 && days.every(isApart)
+    ? lines.map((line, place) => (days.includes(place) ? { ...line, text: dayIn(line), isHead: true } : line))
+    : lines
 }
 
 /** A small "消费" in a frame may stand before it. */

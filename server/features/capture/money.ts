@@ -137,8 +137,9 @@ export function moneyAtEnd(given: string): { before: string; money: Money } | nu
   const line = withoutGaps(given)
   const found = moment.test(line) ? null : last.exec(line)
   const money = moneyIn(found)
-  // Any line may end in a number.
-  const isNumber = found && /^\s*(\d{7,}|-12306)$/.test(found[0])
+  // Any line may end in a number, and what was bought in "WH-1000".
+  const isNumber =
+    found && (/^\s*(\d{7,}|-12306)$/.test(found[0]) || /[A-Z]-\d+$/.test(line.slice(found.index - 1)))
   const isMoney = found && !isNumber && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])
   return found && money && isMoney ? { before: line.slice(0, found.index).trim(), money } : null
 }

@@ -1,6 +1,7 @@
 import { surnames } from '../../core/words'
 import { type Around, dayOfWeekday, paidIn, type Told, toldIn, weekdayAlone } from './moments'
 import { type Money, moneyAtEnd } from './money'
+import { paidLabel } from './payments'
 
 /** What the lines of one payment in a screenshot tell, before anybody asks which of them names it. */
 export interface PaymentLines {
@@ -16,6 +17,8 @@ export interface PaymentLines {
   time: string
   /** "30" and "周三", or "12-30", stand left of it. */
   isDayBeside: boolean
+  /** Its day is when a train leaves or a stay begins. */
+  isBookedBefore: boolean
 }
 
 export function readLines(all: string[], around: Around): PaymentLines {
@@ -39,6 +42,7 @@ export function readLines(all: string[], around: Around): PaymentLines {
     day: day || (told.find((one) => one.day)?.day ?? ''),
     time: told.find(({ time }) => time)?.time ?? '',
     isDayBeside: day !== '' || beginsWithDay(lines, told),
+    isBookedBefore: !day && begins.test(lines[told.findIndex((one) => one.day)] ?? ''),
   }
 }
 
@@ -101,7 +105,7 @@ const pictureLetter =
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^订单编?号[:：\s]*[A-Z]*\d[\d\s]*|^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "周敏建设银行(4093)" has lost the gap behind whoever has got it. */
 const gapBeforeBank = new RegExp(
   `(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=(中国)?(工商|农业|建设|交通|招商|邮储|浦发|中信|民生|兴业|光大|平安|华夏|广发)银行\\s?[(（]\\d{4})`,
@@ -113,12 +117,17 @@ const tag = /(^|\s)#\S+/g
 function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): string {
   // Whoever keeps a book may have noted its amount behind the name.
   const amount = new RegExp(`(?<=\\p{Script=Han}{2})\\s?${cents / 100}元?$`, 'u')
-  return [pictureLetter, wayBefore, amount, label, tag, ...(isPaid && !day && !time ? [] : [momentLabel])]
+  const ofAmount = isPaid ? (day || time ? [paidLabel, momentLabel] : [paidLabel]) : [momentLabel]
+  return [pictureLetter, wayBefore, amount, label, tag, ...ofAmount]
     .reduce((text, form) => text.replace(form, ''), day && time && rest.length === 1 ? '' : rest)
     .replace(/^用([电水])量.*/, '$1费')
     .replace(/^用气量.*/, '燃气费')
     .replace(gapBeforeBank, ' ')
 }
+
+/** "12-27 18:40开" and "入住 12-24" */
+const begins =
+  /:\d\d\s?开|\d日?\s?(发车|出发|起飞|入住|离店|使用|取车|开[场演])|(^|\s)(出发|入住|离店|使用|演出|放映|观影|开[场演]|乘车|发车|起飞|取车|游玩|就诊)(日期|时间)?[:：\s]*\d/
 
 /** "湘雅三医院→五一广场" pays for no hospital. */
 export const journey = /^\S{2,}\s?→\s?\S{2,}$/

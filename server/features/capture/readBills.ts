@@ -24,6 +24,7 @@ import {
   neverPaid,
   ofMoneyFund,
   ownMoney,
+  paidInAll,
   type Reason,
   spendsByMinus,
   sumsAlone,
@@ -84,7 +85,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const last = payments.at(-1)
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
-    unclear: unclearIn(payments),
+    unclear: unclearIn(payments) ?? pricedIn(blocks, payments),
     ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
     ...{ owner, incomes, expenses, today, currency },
     kind: titles.some((line) => /^(20\d{2}年)?收到的?红包/.test(line)) ? '红包' : '',
@@ -209,6 +210,17 @@ function unclearIn(payments: Payment[]): Payment | undefined {
   const others = shown.filter((payment) => payment !== odd)
   const areExact = others.length >= fewestExact && others.some(({ money }) => money.cents % 100 === 0)
   return more.length === 0 && areExact ? odd : undefined
+}
+
+/** Of a last order the edge may hide what was paid: others have cost less than the price that shows. */
+function pricedIn(blocks: string[][], payments: Payment[]): Payment | undefined {
+  const [paid, prices] = [true, false].map((isPaid) =>
+    blocks.map((block) =>
+      block.flatMap((line) => (paidInAll.test(line) === isPaid ? (moneyAtEnd(line)?.money.cents ?? []) : [])),
+    ),
+  ) as [number[][], number[][]]
+  const isReduced = prices.some((own, place) => own.length === 1 && (paid[place]?.[0] ?? own[0]) !== own[0])
+  return isReduced && paid.at(-1)?.length === 0 && prices.at(-1)?.length === 1 ? payments.at(-1) : undefined
 }
 
 /** What a payment has added to the account, which held less or more after the one below. */

@@ -27,6 +27,8 @@ export interface Payment {
   time: string
   /** "30" and "周三", or "12-30", stand left of it. */
   isDayBeside: boolean
+  /** Its day is when a train leaves or a stay begins. */
+  isBookedBefore: boolean
   /** Cents that have come back, as a note beside it says; null where that doesn't tell how many. */
   refunded: number | null
   /** Cents that the account held after it, where that stands beside it. */
@@ -35,7 +37,7 @@ export interface Payment {
 
 export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded' | 'balance'> {
   const read = readLines(all, around)
-  const { texts, money, day, time, isDayBeside } = read
+  const { texts, money, day, time, isDayBeside, isBookedBefore } = read
   const about = new PaymentTexts(read)
   return {
     name: about.name(),
@@ -54,6 +56,7 @@ export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunde
     money,
     day,
     isDayBeside,
+    isBookedBefore,
     time,
   }
 }
@@ -190,6 +193,7 @@ class PaymentTexts {
     return texts.find(
       (text, place) =>
         text !== this.first &&
+        bare(text) !== '' &&
         (arePaidInAll || text === this.paidFor) &&
         (isSold(text, bare(this.first)) || (isUndated && place === below && /\p{Script=Han}{4}/u.test(text))),
     )
