@@ -166,7 +166,7 @@ class ListRows {
   private isOwnAbove(begin: number): boolean {
     const { lines, first } = this
     const [above, own] = [lines[begin - 1], lines[begin]]
-    if (!above || !own || own.gap > this.widestOwn) return false
+    if (!above || !own || own.gap > this.widestOwn || frame.test(above.text)) return false
     // A title begins elsewhere.
     const isAmongNames = lines
       .slice(first + 1)

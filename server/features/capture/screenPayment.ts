@@ -236,6 +236,7 @@ class PaymentTexts {
     if (this.isCategory && this.note) return withoutState(this.first)
     const isJourney =
       texts.some((text) => ride.test(text)) ||
+      train.test(withoutState(this.first)) ||
       (journey.test(this.first) && !texts.some((text) => /航|机票/.test(text)))
     return texts.find((text) => text in categoryWords) ?? (isJourney ? '交通' : '')
   }
@@ -311,6 +312,10 @@ const rideOf = (car: string) => (/^\p{Script=Han}+型$/u.test(car) ? '打车' : 
 
 /** "西溪诚园店" tells less than what was bought there. */
 const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
+
+/** "苏州－上海 G7005" and "D2713天水南—兰州西" */
+const train =
+  /^(?=.*[GDCZTKYS]\d{1,4}(\D|$))([A-Z]\d{1,4}次?\s?)?\p{Script=Han}{2,8}\s?[→\-－—–一至]\s?\p{Script=Han}{2,8}(\s?[A-Z]\d{1,4}次?)?$/u
 
 /** Beside it stand only places, which may be a hospital or a cinema. */
 export const ride =

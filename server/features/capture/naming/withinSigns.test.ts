@@ -3,6 +3,7 @@ import { withinSigns } from './withinSigns'
 
 test.each([
   ['OPENAI CHATGPT', 'OPENAI'],
+  ['G2028兰州西→西安北', '兰州西→西安北'],
   ['PlayStation Plus', 'PS Plus'],
   ['luckin coffee', 'luckin'],
   ['CHARLES&KEITH北京朝阳大悦城', 'CHARLES'],

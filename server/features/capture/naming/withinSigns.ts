@@ -11,6 +11,9 @@ import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
 const model =
   /(?<=\p{Script=Han})(?=\w*\d)(?=\w*[A-Za-z])\w+([条个件支张盒](?!\p{Script=Han})|(?=\p{Script=Han}))/gu
+/** "兰州西→西安北" of "G2028兰州西→西安北" */
+const numberOfTrain =
+  /^[A-Z]{1,2}\d{1,4}次?\s?(?=\p{Script=Han})|(?<=\p{Script=Han})\s?[A-Z]{1,2}\d{1,4}次?$/gu
 /** "AMAZON" of "AMAZON.CO.JP TOKYO" */
 const domain = /(\.(com?|net|org)|\.[a-z]{2})+( .*)?$/i
 
@@ -36,7 +39,10 @@ export function withinSigns(whole: string): string {
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
   const where = goalOf(whole)
-  if (where && hasRoom(where)) return hasRoom(whole) ? whole : where
+  const journey = where && whole.replace(numberOfTrain, '')
+  if (hasRoom(whole) && where) return whole
+  if (journey && hasRoom(journey)) return journey
+  if (where && hasRoom(where)) return where
   // "babycare旗舰店" of "退款天猫-babycare旗舰店": that money has come back shows beside it.
   const told = whole.replace(/(?<=\S{2})[-－—]退款$/, '')
   const inFiles = shortened(
