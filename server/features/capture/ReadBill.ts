@@ -51,13 +51,21 @@ const isSentBack = (refund: ReadBill, { lines = '' }: ReadBill) => {
   return way !== '' && lines.startsWith(way)
 }
 
+/** What a bank writes behind a fee that it doesn't ask for after all. */
+export const givenBack = /(?<=.{2})(减免|返还|退[还回费]|冲[销回])$/
+
 /** The shop may stand before it, a gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
 export const isNamedAs = (refund: ReadBill, purchase: ReadBill) =>
   isSentBack(refund, purchase) || isCalledAs(refund, purchase)
 const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
   withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(
     withoutGaps(name),
-  ) || withoutGaps(name).includes(withoutGaps(refund.name).replace(/^退款[-－—:：]*(?=.{2})/, ''))
+  ) ||
+  withoutGaps(name).includes(
+    withoutGaps(refund.name)
+      .replace(/^退[款货]?[-－—:：]*(?=.{2})/, '')
+      .replace(givenBack, ''),
+  )
 
 /** Those that have brought back all of a purchase, at once or in parts. */
 export function wholeRefundsOf(purchase: ReadBill, refunds: ReadBill[]): ReadBill[] {

@@ -1,7 +1,7 @@
 import { written } from './listLines'
 import { withoutMembers } from './members'
 import { anyDay, toldIn, withMonthDigits } from './moments'
-import { addedUp, moneyAtEnd } from './money'
+import { addedUp, foreignCodes, foreignNames, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
 import { dayAndMonth } from './paymentLines'
 import { frame, orderState, paidInAll, withoutNotes } from './payments'
@@ -14,6 +14,7 @@ export function inOneForm(written: string[][]): string[][] {
   const blocks = withoutNicknames(withoutMembers(written)).map((block) => block.map(addedUp))
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
+    .map(withCurrency)
     .map((block) => withRefund(block, areOrders))
     .map(withWholeMoments)
   return areOrders ? whole : withOwnParts(whole)
@@ -68,6 +69,20 @@ function fromNotes(blocks: string[][]): string[][] {
       .filter((line) => !toldIn(line, { today: '2024-12-31' }).time)
     return [above, own.slice(Math.max(first, 0))]
   })
+}
+
+const currencyAlone = new RegExp(`(?:^|\\s)(人民币元?|RMB|CNY|${foreignCodes}|${foreignNames})$`)
+
+/** A bank may write it below the amount, where it stands beside what tells more. */
+function withCurrency(block: string[]): string[] {
+  const paid = block.findIndex(moneyAtEnd)
+  const place = block.findIndex((line, index) => index > paid && currencyAlone.test(line))
+  const [, currency = ''] = currencyAlone.exec(block[place] ?? '') ?? []
+  if (paid < 0 || !currency || moneyAtEnd(block[paid] ?? '')?.money.mark) return block
+  return block
+    .with(place, (block[place] ?? '').replace(currencyAlone, ''))
+    .with(paid, `${block[paid]} ${currency}`)
+    .filter(Boolean)
 }
 
 /** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */

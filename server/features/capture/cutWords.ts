@@ -40,8 +40,11 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
   return isName || isMoment || isAmount || isWhole ? word : { ...word, text: unread }
 }
 
-/** Of the width of a letter, and of the height of other amounts: of which less shows, that is read as another. */
-const leastShown = { name: 0.74, amount: 0.8, whole: 0.93 }
+/**
+ * Of the width of a letter, and of the height of other names, where the amount beside it shows whole, and of other amounts:
+ * of which less shows, that is read as another.
+ */
+const leastShown = { name: 0.74, beside: 0.87, amount: 0.8, whole: 0.93 }
 
 /** Of the size of its letters: less is half a line, which reads as anything. Behind a colour none are found. */
 const leastHigh = { letters: 0.9, digits: 0.75, none: 0.15 }
@@ -75,13 +78,16 @@ export function withoutHalfName(words: Word[]): Word[] {
           (amount) => amount.left > other.right && Math.abs(middle(amount) - middle(other)) < heightOf(other),
         ),
     )
-  const half =
-    names.find(
-      (name) =>
-        shownOf(name) < leastShown.name &&
-        !isBelowPaid(name) &&
-        names.filter((other) => other.top > name.bottom && isAlike(name, other)).length > 1,
-    ) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
+  const isHalf = (name: Word) => {
+    const below = names.filter((other) => other.top > name.bottom && isAlike(name, other))
+    const isLower = (measure: (word: Word) => number) =>
+      measure(name) < median(below.map(measure)) * leastShown.beside
+    const isPaid = amounts.some(({ top, bottom }) => top < name.bottom && bottom > name.top)
+    // A dot makes the letters around it seem wide, and those of another size are lower.
+    const isLowBeside = isPaid && isLower(shownOf) && isLower(({ letters = Infinity }) => letters)
+    return below.length > 1 && (shownOf(name) < leastShown.name || isLowBeside) && !isBelowPaid(name)
+  }
+  const half = names.find(isHalf) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
   if (!half) return words
   const line = words.filter(({ top, bottom }) => top < middle(half) && bottom > middle(half))
   // An amount stands a little lower.

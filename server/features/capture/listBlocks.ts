@@ -445,8 +445,15 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   // Of a name that a bar hides it is all that is left.
   const isAmongLogos = ([first]: Word[]) =>
     first !== logo && first?.text.length === 1 && Math.abs(centre(first) - centre(logo)) < edge
+  // "妈" begins where they do.
+  const isAmongNames = ([first]: Word[]) =>
+    first && /^\p{Script=Han}{2}/u.test(first.text) && Math.abs(first.left - logo.left) < edge
   if (moneyAtEnd(name.text))
-    return /^\p{Script=Han}$/u.test(logo.text) && lines.filter(isAmongLogos).length > 1 ? line.slice(1) : line
+    return /^\p{Script=Han}$/u.test(logo.text) &&
+      lines.filter(isAmongLogos).length > 1 &&
+      lines.filter(isAmongNames).length < 2
+      ? line.slice(1)
+      : line
   // What became of a payment stands at the other side.
   if (name.left - logo.right > heightOf(name) * 2) return line
   // The amount may stand on a line between them: where that begins tells nothing.

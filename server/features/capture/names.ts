@@ -185,7 +185,8 @@ export const mostTellingFirst = (texts: string[]) => [
 ]
 
 /** Whom something was for, or who has given it. */
-export const isKin = /^[老大小]?[爸妈公婆舅姑姨]{1,2}$|^(爷爷|奶奶|外[公婆]|姥[姥爷]|父母|[儿女][子儿])$/
+export const isKin =
+  /^[老大小]?[爸妈爹娘爷奶公婆哥嫂姐弟妹叔伯婶舅姑姨]{1,2}$|^(爷爷|奶奶|外[公婆]|姥[姥爷]|父母|[儿女][子儿])$/
 
 const longestAside = 3
 /** Where, when or for whom, but not what for: "泰国8天" of "旅行保险-泰国8天", and "女儿" of "早餐-女儿" */

@@ -111,6 +111,12 @@ const gapBeforeBank = new RegExp(
   `(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=(中国)?(工商|农业|建设|交通|招商|邮储|浦发|中信|民生|兴业|光大|平安|华夏|广发)银行\\s?[(（]\\d{4})`,
   'u',
 )
+/** "韦小兰外婆给宝宝买鞋" and "赵磊还上周的饭钱" have lost it behind whoever has sent the money. */
+const kin = '([爸妈爷奶公婆姑姨舅叔伯哥姐弟妹]{2}|外[公婆]|姥[姥爷])'
+const gapBehindPerson = new RegExp(
+  `(?<=^\\p{Script=Han}{2,3})(?=${kin}[给帮替])|(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=([给帮替修买交]|还(?!款))\\p{Script=Han}{3,}$)(?!.*[店行厂部馆社铺司]$)`,
+  'u',
+)
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 
@@ -123,6 +129,7 @@ function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): s
     .replace(/^用([电水])量.*/, '$1费')
     .replace(/^用气量.*/, '燃气费')
     .replace(gapBeforeBank, ' ')
+    .replace(gapBehindPerson, ' ')
 }
 
 /** "12-27 18:40开" and "入住 12-24" */

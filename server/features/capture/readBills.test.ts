@@ -1728,6 +1728,32 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'a currency below each amount, and beside it what tells more than the way of paying above',
+    [
+      ...['快捷支付 -600.00|财付通-微信转账 CNY|12-29 18:22', '消费 -86.00|Hotel Adler EUR|12-28 12:01'],
+      ...[
+        '跨行汇款 +900.00|韦小兰外婆给宝宝买过冬的鞋 CNY|12-27 09:30',
+        '白条还款京东支付 -62.00|12-26 08:00',
+      ],
+    ],
+    [
+      ...['2026-12-29 18:22 -60000 微信转账', '2026-12-28 12:01 -8600 Hotel Adler foreign'],
+      '2026-12-27 09:30 90000 韦小兰 外婆给宝宝买过冬的鞋',
+      '2026-12-26 08:00 -6200 白条还款京东支付 moved',
+    ],
+  ],
+  [
+    'somebody who is called by one sign, and a refund from the shop of an order that is listed as closed',
+    [
+      ...['妈 +200.00|转账红包|12-30 09:12', '九阳旗舰店 159.00|退款 退款成功|12-29 09:12'],
+      ...['破壁豆浆机 -159.00|日用百货 交易关闭|12-28 18:40', '面馆 -12.00|餐饮美食|12-28 12:00'],
+    ],
+    [
+      ...['2026-12-30 09:12 20000 妈', '2026-12-29 09:12 15900 九阳旗舰店 unpaid'],
+      ...['2026-12-28 18:40 -15900 破壁豆浆机 unpaid', '2026-12-28 12:00 -1200 面馆'],
+    ],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000 名称不明 cut'],
@@ -1783,6 +1809,10 @@ test('what has come back is a refund, also where its page names only the goods',
     ['自动还款', '-¥900.00', '12-23'],
   ]
   expect(readBills(card, '2027-01-03', yuan)[1]).toMatchObject({ amount: 168_00, category: '退款' })
+  // So is a fee that a bank doesn't ask for after all.
+  const fees = ['年费减免 +200.00', '年费 -200.00', '退违约金 +20.00', '违约金 -20.00', '取现手续费 -10.00']
+  const read = readBills([['12月28日'], ...fees.map((line) => [line])], '2027-01-03', yuan)
+  expect(billsIn(read).map(({ returned }) => Boolean(returned))).toEqual([true, true, true, true, false])
 })
 
 test('lines that stand close together are one payment, and two lists side by side are read one after the other', () => {
@@ -2863,8 +2893,8 @@ test('a bar above the list may hide half of the first name, and more of it with 
     const bill = readBills(blocksOf(words), '2027-01-03', yuan)[half]
     return [bill?.what, bill?.name, bill?.doubt].join(' ').trim()
   }
-  expect([19, 14, 9].map((letters) => read(letters))).toEqual([
-    ...['bill 三州各运段', 'bill  名称不明', 'cut 2026-12-29 10:00'],
+  expect([19, 16, 14, 9].map((letters) => read(letters))).toEqual([
+    ...['bill 三州各运段', 'bill  名称不明', 'bill  名称不明', 'cut 2026-12-29 10:00'],
   ])
   // Farther down only a picture before the name makes it seem so.
   expect(read(14, 2)).toBe('bill 永辉超市')
@@ -3505,6 +3535,13 @@ test('the letters in the picture of a shop are no part of its name, but a day be
     ['周一 面馆 -19.00', '快捷支付 08:05'],
     ['粥铺 -19.00', '快捷支付 08:05'],
   ])
+  // One sign that begins where names do is one itself.
+  const friends = ['妈', '哥', '姐', '爷爷', '大姑'].flatMap((text, index) => [
+    { text, left: 80, right: 80 + text.length * 20, top: 100 + index * 80, bottom: 120 + index * 80 },
+    { text: '+19.00', left: 400, right: 460, top: 100 + index * 80, bottom: 120 + index * 80 },
+    { text: '转账红包', left: 81, right: 140, top: 126 + index * 80, bottom: 140 + index * 80 },
+  ])
+  expect(blocksOf(friends)[0]).toEqual(['妈 +19.00', '转账红包'])
   // Nor is a label a picture where the amount above begins as far right as what stands behind it.
   const line = (top: number, ...texts: [left: number, text: string, size?: number][]) =>
     texts.map(([left, text, size = 20]) => ({

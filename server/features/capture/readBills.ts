@@ -32,7 +32,7 @@ import {
   unsignedOwnMoney,
   withdrawn,
 } from './payments'
-import { isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
+import { givenBack, isNamedAs, isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
 import type { Payment } from './screenPayment'
 import { hasAmount } from './screenWords'
 
@@ -178,10 +178,19 @@ function withoutClosed(bills: ReadBill[]): ReadBill[] {
   const isClosed = (bill: ReadBill) =>
     isUndone(bill) || (bill.doubtWithDay === '收支不明' && wholeRefundsOf(bill, refunds).length > 0)
   const closed = bills.filter(isClosed)
+  const isOfOther = (refund: ReadBill) => bills.some((bill) => bill.amount < 0 && isNamedAs(refund, bill))
+  const refundsOf = (order: ReadBill) => {
+    const named = wholeRefundsOf(order, refunds)
+    // It may be called by the shop, and the order by what was bought there.
+    const alike = refunds.filter(
+      (refund) => refund.amount === -order.amount && refund.datetime >= order.datetime && !isOfOther(refund),
+    )
+    return named.length > 0 || alike.length > 1 ? named : alike
+  }
   const unpaid = new Map(
     closed.flatMap((order) => {
       const what = order.what === 'returned' ? order.what : 'unpaid'
-      return [order, ...wholeRefundsOf(order, refunds)].map((bill) => [bill, what] as const)
+      return [order, ...refundsOf(order)].map((bill) => [bill, what] as const)
     }),
   )
   return bills.map((bill) => ({ ...bill, what: unpaid.get(bill) ?? bill.what }))
@@ -247,6 +256,11 @@ const sentTo = /(^|\s)向\s?(?![你您我])\S{2,12}?\s?(转账|付款|汇款)(?=
 const isSentTo = (words: string) =>
   sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
 
+/** "年费减免" and "退违约金" of a bank */
+const feeBack = new RegExp(
+  `(费|息|违约金|滞纳金)${givenBack.source}|^退(回|还)?\\S{0,6}(费|息|违约金|滞纳金)$`,
+)
+
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
@@ -304,7 +318,8 @@ function billOf(payment: Payment, list: List): ReadBill {
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
-  const isBack = payment.refunded !== 0 || isRefund.test(words) || (!byMinus && sign < 0)
+  const isBack =
+    payment.refunded !== 0 || isRefund.test(words) || feeBack.test(name) || (!byMinus && sign < 0)
   const kind = isGain && isBack ? '退款' : category || list.kind
   // In a conversation only its side tells who has sent it.
   const isSent = /\s微信转账$/.test(words)

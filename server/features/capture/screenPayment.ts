@@ -4,7 +4,7 @@ import { bare, withoutArrow, withoutCutThing, withoutState, withWholeMove } from
 import { kindOf, messageLabel, partyOf, payerOf, placeOf, toldBy } from './labels'
 import type { Around } from './moments'
 import type { Money } from './money'
-import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
+import { appOf, isKin, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
 import { nameOf, textsIn } from './naming/nameOf'
 import { hasRoom } from './naming/width'
 import { isThing, isTitle, wordsIn } from './naming/wordsIn'
@@ -112,7 +112,9 @@ class PaymentTexts {
     const isAccountFirst = told[0]?.time && (paid !== 0 || isNamedBelow)
     const isWay = (text: string, index: number) =>
       index > 0 ? wayOfPaying.test(text) || isOfAccount(text) : isAccountFirst && isOfAccount(text)
-    const lettered = texts.filter((text, index) => hasLetters.test(text) && !isWay(text, index))
+    const lettered = texts.filter(
+      (text, index) => (hasLetters.test(text) || isKin.test(text)) && !isWay(text, index),
+    )
     const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
     return things.length > 0 ? things : lettered
   }
@@ -151,9 +153,11 @@ class PaymentTexts {
       return this.telling.find((text) => !isBranch || text === this.paidFor || namesThing(text)) ?? shop
     }
     if (appOf(bare(this.first))) return this.first
-    return this.named.find(
-      (text) =>
-        appOf(text) || (knowsThing(text) && text !== '转账红包') || !namesNothing(text.replace(/\d/g, '')),
+    return (
+      this.named.find(
+        (text) =>
+          appOf(text) || (knowsThing(text) && text !== '转账红包') || !namesNothing(text.replace(/\d/g, '')),
+      ) ?? (wayAlone.test(this.first) ? this.named[1] : undefined)
     )
   }
 
@@ -266,6 +270,10 @@ export const isSold = (text: string, shop: string) =>
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
+
+/** Below it a bank says more of how, such as "财付通 微信转账". */
+const wayAlone =
+  /^(网上|银联|快捷|无卡|在线|线上|第三方|移动|手机|网络|扫码|电子)+(支付|消费|付款)$|^(支付|消费)$/
 
 /** Whoever has bought or used it, also where its owner lists what was sold. */
 const buyer =
