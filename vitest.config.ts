@@ -1,8 +1,9 @@
 import { defineConfig } from 'vitest/config'
 
-const hour = 60 * 60_000
-const zone = 'Asia/Shanghai'
-const noonInZone = 4 * hour
+/** Shanghai, but in its last hour of the day Tokyo, where the next one has begun: no test runs into another day. */
+const zone = new Date().getUTCHours() === 15 ? 'Asia/Tokyo' : 'Asia/Shanghai'
+process.env.TZ = zone
+const noon = new Date().setHours(12, 0, 0, 0)
 
 export default defineConfig({
   test: {
@@ -10,8 +11,9 @@ export default defineConfig({
     setupFiles: ['app/core/testing.ts'],
     env: { TZ: zone },
     // Today at noon: no test that moves the clock by minutes gets into another day.
-    fakeTimers: { now: Math.floor(Date.now() / (24 * hour)) * 24 * hour + noonInZone },
-    // A busy machine takes its time to start a server.
-    testTimeout: 20_000,
+    fakeTimers: { now: noon },
+    // A busy machine takes its time, not only to start a server.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
   },
 })

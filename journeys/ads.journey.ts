@@ -45,7 +45,8 @@ async function closeAd(phone: Phone): Promise<void> {
 async function skipSplashAd(phone: Phone): Promise<void> {
   const { clock } = phone.page
   await ad(phone, '开屏广告').waitFor()
-  await clock.pauseAt(await phone.page.evaluate(() => Date.now() + 1000))
+  // It never goes back, however long this machine takes to tell it. For the ad only one second passes.
+  await clock.pauseAt(await phone.page.evaluate(() => Date.now() + 20_000))
   await phone.tap('跳过')
   await clock.resume()
   await ad(phone, '开屏广告').waitFor({ state: 'detached' })

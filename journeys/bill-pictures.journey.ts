@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
+import { takesTouch } from './patientClicks'
 import { phonePhoto } from './photo'
 import type { World } from './world'
 
@@ -61,8 +62,7 @@ test('the partner sees that a bill has pictures, and swipes through them', async
   await ben.tap('照片 1')
   const preview = ben.screen('照片预览')
   await preview.getByRole('img', { name: '第1张，共2张' }).waitFor()
-  // A page takes no touch in its first moment.
-  await ben.page.waitForTimeout(600)
+  await takesTouch(ben.page)
   await ben.page.mouse.move(300, 400)
   await ben.page.mouse.down()
   await ben.page.mouse.move(100, 400, { steps: 5 })

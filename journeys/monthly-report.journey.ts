@@ -44,7 +44,7 @@ async function pullDown(): Promise<void> {
     await mouse.up()
     return isPulled
   }
-  await expect.poll(pull, { timeout: 10_000, interval: 200 }).toBe(true)
+  await expect.poll(pull, { interval: 200 }).toBe(true)
   await release.waitFor({ state: 'detached' })
 }
 
@@ -56,7 +56,7 @@ async function tapUntilSeen(name: string, wanted: string): Promise<void> {
     if (!(await isSeen())) await button.click({ timeout: 2000 }).catch(() => {})
     return isSeen()
   }
-  await expect.poll(tap, { timeout: 20_000, interval: 600 }).toBe(true)
+  await expect.poll(tap, { interval: 600 }).toBe(true)
 }
 
 /** From now on what web pages say comes late: the words aren't drawn yet when somebody already saves them. */
@@ -112,7 +112,7 @@ test('a month with nine bills has no report; with the tenth it is made, read and
         await pullDown()
         return card().getByText('查看 >').count()
       },
-      { timeout: 20_000, interval: 500 },
+      { interval: 500 },
     )
     .toBe(1)
 

@@ -22,9 +22,14 @@ const pull = async ({ page }: Phone, x: number, y: number) => {
 const leftOf = async (phone: Phone, wish: string) => (await phone.wish(wish).boundingBox())?.x ?? Number.NaN
 
 test('the pond closes after the first sight; arrow and pull open and close it, and aside only bubbles move', async () => {
-  // For a second.
-  const isOpen = anna.page.waitForFunction(() =>
-    document.querySelector('[aria-label="收起心愿池"]')?.checkVisibility(),
+  // For a second, in which a busy machine may draw nothing.
+  const isOpen = anna.page.evaluate(
+    () =>
+      new Promise<void>((seen) => {
+        const look = () =>
+          document.querySelector('[aria-label="收起心愿池"]')?.checkVisibility() ? seen() : undefined
+        new MutationObserver(look).observe(document, { attributes: true, childList: true, subtree: true })
+      }),
   )
   await Promise.all([isOpen, anna.savingsTab.click()])
   await anna.tap('展开心愿池')

@@ -11,10 +11,11 @@ import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { Api } from './core/Api'
+import * as packing from './core/pack'
 import { chatConnection } from './features/chat/connection'
 import { sayText } from './features/chat/say'
 import { takePort } from './listen'
-import { aBill, spent, startTestServer, type TestServer } from './testing'
+import { aBill, costOf, leastOfEach, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 let server: TestServer
@@ -48,33 +49,38 @@ test.each([
     `${server.address}/files/${Array.from({ length: 960 }, () => 'ab'[randomInt(2)]).join('')}`
   const list = Array.from({ length: 100 }, () => aBill({ images: [address(), address()] }))
   await anna.send('POST', '/api/flows/import/batch', { list })
-  const timeOf = async (headers: Record<string, string>) => {
-    const begin = spent()
-    for (let times = 0; times < 20; times += 1) {
-      const url = `${server.address}/api/flows/date?date=2026-12-05`
-      const answer = await fetch(url, { headers: { Authorization: `Bearer ${anna.token}`, ...headers } })
-      expect((await answer.text()).length).toBeGreaterThan(20_000)
-    }
-    return spent() - begin
-  }
-  const packed = await timeOf(headers)
-  expect(packed).toBeLessThan(2.5 * (await timeOf({ 'Accept-Encoding': 'identity' })))
+  const askWith = (headers: Record<string, string>) => () =>
+    costOf(async () => {
+      for (let times = 0; times < 10; times += 1) {
+        const url = `${server.address}/api/flows/date?date=2026-12-05`
+        const answer = await fetch(url, { headers: { Authorization: `Bearer ${anna.token}`, ...headers } })
+        expect((await answer.text()).length).toBeGreaterThan(20_000)
+      }
+    })
+  const [packed = 0, usual = 0] = await leastOfEach(
+    askWith(headers),
+    askWith({ 'Accept-Encoding': 'identity' }),
+  )
+  expect(packed).toBeLessThan(1.7 * usual)
 })
 
 test('hundreds who ask for the drawings at once keep no files waiting', async () => {
   const names = readdirSync(new URL('web/icons', import.meta.url)).filter((name) => name.endsWith('.svg'))
-  const timeOf = async (encoding: string) => {
-    const begin = spent()
-    const ask = () =>
-      fetch(`${server.address}/icons?names=${names}`, { headers: { 'Accept-Encoding': encoding } })
-    const answers = await Promise.all(Array.from({ length: 100 }, async () => (await ask()).json()))
-    expect(new Set(answers.map((answer) => Object.keys(answer as object).length))).toEqual(new Set([50]))
-    return spent() - begin
-  }
-  const leastOf = async (encoding: string) =>
-    Math.min(await timeOf(encoding), await timeOf(encoding), await timeOf(encoding))
-  const usual = await leastOf('identity')
-  expect(await leastOf('gzip')).toBeLessThan(2 * usual)
+  const { pack } = packing
+  let [atOnce, most] = [0, 0]
+  const packed = vi.spyOn(packing, 'pack').mockImplementation((text) => {
+    atOnce += 1
+    most = Math.max(most, atOnce)
+    return pack(text).finally(() => {
+      atOnce -= 1
+    })
+  })
+  const ask = () =>
+    fetch(`${server.address}/icons?names=${names}`, { headers: { 'Accept-Encoding': 'gzip' } })
+  const answers = await Promise.all(Array.from({ length: 100 }, async () => (await ask()).json()))
+  expect(new Set(answers.map((answer) => Object.keys(answer as object).length))).toEqual(new Set([50]))
+  expect(most).toBe(1)
+  packed.mockRestore()
 })
 
 test.each([

@@ -23,9 +23,6 @@ const lastCalls = ['DELETE', 'DELETE /api/match', 'DELETE /api/user', 'POST /log
 const placeOf = ([method, path]: Route) =>
   Math.max(lastCalls.indexOf(method), lastCalls.indexOf(`${method} ${path}`))
 
-// Some seconds, but a busy machine takes many.
-vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 })
-
 let server: TestServer
 const prepared = vi.spyOn(Sqlite.prototype, 'prepare')
 let signedInRoutes: Route[]

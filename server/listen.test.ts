@@ -8,7 +8,6 @@ import type { Sockets } from './core/Sockets'
 import { takePort } from './listen'
 import { startTestServer } from './testing'
 
-vi.setConfig({ testTimeout: 30_000 })
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'performance'] }))
 afterEach(() => void vi.useRealTimers())
 
@@ -29,7 +28,7 @@ async function expectRoom(connections: Socket[]) {
     vi.advanceTimersByTime(1000)
     const ended = connections.filter(({ closed }) => closed)
     expect(ended.length).toBeGreaterThanOrEqual(connections.length - 500)
-  }, 20_000)
+  })
 }
 
 test.each([

@@ -6,8 +6,6 @@ import { fileURLToPath } from 'node:url'
 import { afterAll, expect, test, vi } from 'vitest'
 import { takePort } from './listen'
 
-// On a busy machine a start takes many times as long.
-vi.setConfig({ testTimeout: 120_000 })
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
@@ -52,7 +50,7 @@ test.runIf(existsSync('/dev/full'))('a server whose log finds no room on the dis
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ to }),
     })
-  await vi.waitFor(() => askForCode('+8613800000001'), { timeout: 60_000, interval: 200 })
+  await vi.waitFor(() => askForCode('+8613800000001'), 60_000)
   for (const number of ['+8613800000002', '+8613800000003'])
     expect((await askForCode(number)).status).toBe(200)
   server.kill('SIGTERM')

@@ -118,6 +118,21 @@ export function spent(): number {
   return user + system
 }
 
+/** µs of the processor that some work takes. */
+export async function costOf(work: () => Promise<unknown>): Promise<number> {
+  const begin = spent()
+  await work()
+  return spent() - begin
+}
+
+/** What each costs at best. They take turns, as a busy machine needs more for a while, whatever it does. */
+export async function leastOfEach(...costs: (() => Promise<number>)[]): Promise<number[]> {
+  const least = costs.map(() => Number.POSITIVE_INFINITY)
+  for (let tries = 0; tries < 4; tries += 1)
+    for (const [place, cost] of costs.entries()) least[place] = Math.min(least[place] ?? 0, await cost())
+  return least
+}
+
 /** What the app sends for a bill. */
 export function aBill(changes: Record<string, unknown> = {}) {
   return {

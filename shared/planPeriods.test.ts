@@ -77,8 +77,8 @@ test.each([
 
 test('of a plan for 50 years a period is found without the 18,000 others', () => {
   const plan = terms(SaveType.daily, '2026-01-01', '2075-12-31', 1e9)
-  const begin = performance.now()
+  const begin = process.cpuUsage()
   for (let times = 0; times < 2000; times++) latestPlanPeriod(plan, '2050-06-01')
   // Listed each time, they take some ten seconds.
-  expect(performance.now() - begin).toBeLessThan(1000)
+  expect(process.cpuUsage(begin).user / 1000).toBeLessThan(1000)
 })

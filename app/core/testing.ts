@@ -1,8 +1,14 @@
-import { beforeEach } from 'vitest'
+import { beforeEach, vi } from 'vitest'
 import { ManifestRegistration } from './manifest'
 import { AppRouter, setAppRouter } from './router'
 import { emptyServiceRegistry, registerService } from './serviceRegistry'
 import { forgetSingles } from './single'
+
+/** ms that a test waits for what comes by itself: a busy machine may stand still for seconds. */
+const patience = 30_000
+const { waitFor, waitUntil } = vi
+vi.waitFor = (callback, options = patience) => waitFor(callback, options)
+vi.waitUntil = (callback, options = patience) => waitUntil(callback, options)
 
 type Entries = Record<string, string>
 

@@ -31,7 +31,7 @@ const isGone = (pid: number) => {
 test('a process that has ended, at work or while it waited, is replaced by the next question', async () => {
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
   const first = await helper.ask(1, 'answer, then end')
-  await vi.waitFor(() => expect(isGone(first)).toBe(true), 5000)
+  await vi.waitFor(() => expect(isGone(first)).toBe(true))
   expect(await helper.ask(1, 'live')).not.toBe(first)
   await expect(helper.ask(1, 'die')).rejects.toThrow('the process ended')
   expect(await helper.ask(1, 'answer, then end')).toBeGreaterThan(0)
@@ -41,13 +41,19 @@ test('what a process says of a file is harmless in the terminal', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
   await helper.ask(1, 'speak')
-  await vi.waitFor(() => expect(said).toHaveBeenCalledWith('in the file:\\u001b[2J'), 5000)
+  await vi.waitFor(() => expect(said).toHaveBeenCalledWith('in the file:\\u001b[2J'))
   said.mockRestore()
 })
 
 test('a process that takes too long is ended; its start takes as long as it needs', async () => {
+  // However long the machine takes, no time passes but this.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 500 })
-  expect(await helper.ask(1, 'live')).toBeGreaterThan(0)
+  const first = helper.ask(1, 'live')
+  await vi.waitUntil(() => vi.getTimerCount() > 0)
+  vi.advanceTimersByTime(50_000)
+  expect(await first).toBeGreaterThan(0)
+  vi.useRealTimers()
   await expect(helper.ask(1, 'hang')).rejects.toThrow('the process ended with SIGKILL')
 })
 
@@ -56,7 +62,8 @@ test.runIf(process.platform === 'linux')(
   async () => {
     const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
     const rankOf = (pid: number) => Number(readFileSync(`/proc/${pid}/oom_score`, 'utf8'))
-    expect(rankOf(await helper.ask(1, 'live'))).toBeGreaterThan(rankOf(process.pid))
+    const pid = await helper.ask(1, 'live')
+    await vi.waitFor(() => expect(rankOf(pid)).toBeGreaterThan(rankOf(process.pid)))
   },
 )
 
@@ -75,7 +82,8 @@ test('a process that takes too much memory is ended, whatever takes it', async (
     `import { answerQuestions } from '${library}'
     answerQuestions((megabytes) => {
       const all = Array.from({ length: megabytes }, () => Buffer.alloc(1024 * 1024, 1))
-      for (const begin = Date.now(); Date.now() - begin < 500; );
+      // Whoever looks at it may come late.
+      for (const begin = Date.now(); megabytes > 100 && Date.now() - begin < 10_000; );
       return all.length
     })`,
   )

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { setImmediate as nextRound } from 'node:timers/promises'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { noteArrival } from './arrivals'
 import { beginInTurn, forget, remember } from './callers'
 
@@ -9,20 +9,18 @@ const callWith = (authorization?: string) => ({ headers: { authorization } }) as
 async function rounds(count: number) {
   for (let round = 0; round < count; round += 1) await nextRound()
 }
+// On a busy machine each round takes long, which would change who comes next, and when.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }))
 afterEach(async () => {
   await rounds(3000)
   vi.useRealTimers()
 })
 
-function workFor(time: number) {
-  for (const end = performance.now() + time; performance.now() < end; );
-}
-
 test('connections that have come are let in before the next call begins: somebody may open a thousand at once', async () => {
   let begun = 0
   const begin = (time: number) => () => {
     begun += 1
-    workFor(time)
+    vi.advanceTimersByTime(time)
   }
   for (const time of [300, 0]) beginInTurn(callWith(), 'a stranger', begin(time))
   for (let round = 0; round < 1000; round += 1) {
@@ -68,8 +66,6 @@ test('an old phone whose sign-in has ended takes no turn of its person', async (
 })
 
 test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {
-  // On a busy machine she would come long after them.
-  vi.useFakeTimers({ toFake: ['performance'] })
   const begun: string[] = []
   const add = (name: string, address: string) => {
     remember(`Bearer ${name}`, name)
@@ -94,4 +90,4 @@ test('calls from ever new networks are refused before all time goes into looking
   expect(await ask('home', 'Bearer anna')).toBe(true)
   expect((await Promise.all(strangers)).filter(Boolean).length).toBeLessThan(5100)
   expect(await ask('another network')).toBe(true)
-}, 30_000)
+})

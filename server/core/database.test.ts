@@ -50,7 +50,7 @@ test('what was written during a copy of the book comes into it later, while nobo
   copy.close()
   await write(1)
   expect(await waiting()).toBeGreaterThan(2000)
-  await vi.waitFor(async () => expect(await waiting()).toBeLessThan(10), 20_000)
+  await vi.waitFor(async () => expect(await waiting()).toBeLessThan(10))
   await db.destroy()
   rmSync(folder, { recursive: true })
 })

@@ -47,14 +47,14 @@ async function phoneOf(
 const askForLogs = ({ id }: Person, reason: string) =>
   server.services.db.insertInto('log_request').values({ user_id: id, reason }).execute()
 
-const isClosed = (client: MqttClient) => vi.waitFor(() => expect(client.connected).toBe(false), 10_000)
+const isClosed = (client: MqttClient) => vi.waitFor(() => expect(client.connected).toBe(false))
 
 test('a log request comes again at each login until it is answered, also when the phone has taken it away', async () => {
   const anna = await server.aPerson()
   const [running, other] = [await phoneOf(anna), await phoneOf(await server.aPerson())]
   await askForLogs(anna, '闪退')
   const told = `tumo/log/${anna.id} 闪退`
-  await vi.waitFor(() => expect(running.heard).toEqual([told]), 4000)
+  await vi.waitFor(() => expect(running.heard).toEqual([told]))
   await running.publish(`tumo/log/${anna.id}`, '')
 
   const [later, latecomer] = [await phoneOf(anna), await phoneOf(await server.aPerson())]
@@ -123,7 +123,7 @@ test('whoever reads nothing keeps the queue from nobody else', async () => {
   await sleep(500)
   const notice = JSON.stringify(unbindNotice())
   bens.client.publish(`tumo/${anna.id}`, notice)
-  await vi.waitFor(() => expect(annas.heard).toEqual([`tumo/${anna.id} ${notice}`]), 4000)
+  await vi.waitFor(() => expect(annas.heard).toEqual([`tumo/${anna.id} ${notice}`]))
 })
 
 test('whatever somebody sends waits for its turn, also what needs no permission', async () => {

@@ -89,7 +89,8 @@ describe('bills', () => {
   })
 
   test('a row of a paged list keeps its moments as they are shown', () => {
-    const row = { datetime: '2024-05-01 08:30:00', flow_time: '2024-05-01T00:30:00Z' }
+    const flow_time = new Date('2024-05-01 08:30').toISOString()
+    const row = { datetime: '2024-05-01 08:30:00', flow_time }
     const page = FlowPageModel.fromJson({ list: [{ list: [row, { datetime: 'soon', images: ['a'] }] }] })
     expect(page.list?.[0]?.list).toMatchObject([
       { date: '2024-05-01', time: '2024-05-01 08:30', amount_user: 0, images: null },

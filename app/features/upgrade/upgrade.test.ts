@@ -27,7 +27,7 @@ async function isPrompted(ask: () => Promise<void>) {
   await vi.waitFor(() => expect(calls).toHaveLength(1))
   const isShown = await Promise.race([
     asked.then(() => false),
-    vi.waitUntil(() => isOverlayShowing('UpgradeDialog'), { timeout: 4000 }),
+    vi.waitUntil(() => isOverlayShowing('UpgradeDialog')),
   ])
   dismissOverlay('UpgradeDialog')
   await asked

@@ -420,12 +420,10 @@ test('nothing is left of two who close their accounts at the same time', async (
   await anna.send('DELETE', '/api/user')
   await setTimeout(50)
   await ben.send('DELETE', '/api/user')
-  await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]), 5000)
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]))
 })
 
-test('a closed account goes piece by piece, also when the server ends in between', {
-  timeout: 30_000,
-}, async () => {
+test('a closed account goes piece by piece, also when the server ends in between', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'pocket-closed-'))
   let own = await startTestServer({ dataFolder })
   const anna = await own.aPerson()
@@ -441,7 +439,7 @@ test('a closed account goes piece by piece, also when the server ends in between
   expect(await left()).toBeGreaterThan(0)
   await own.stop()
   own = await startTestServer({ dataFolder })
-  await vi.waitFor(async () => expect(await left()).toBe(0), { timeout: 20_000 })
+  await vi.waitFor(async () => expect(await left()).toBe(0))
   await own.stop()
   rmSync(dataFolder, { recursive: true })
 })

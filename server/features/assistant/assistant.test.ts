@@ -1,6 +1,6 @@
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestServer, type TestServer } from '../../testing'
+import { costOf, leastOfEach, type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
 import { goalOf } from './goals'
 
@@ -36,27 +36,20 @@ test('a goal is kept with what was answered, until another one takes its place o
 })
 
 test('days of the chat are counted without reading all that was ever written', async () => {
-  const { anna } = await server.aPair()
-  await anna.send('POST', '/api/assistant/goal', { goal_type: 'chat' })
-  const show = async () => (await anna.send('GET', '/api/assistant?year=2026&month=12')).data.goal
-  const leastTime = async () => {
-    const times = []
-    for (let count = 0; count < 5; count += 1) {
-      const { user, system } = process.cpuUsage()
-      await show()
-      const end = process.cpuUsage()
-      times.push(end.user + end.system - user - system)
-    }
-    return Math.min(...times)
-  }
-  const usual = await leastTime()
+  const [{ anna }, { anna: silent }] = [await server.aPair(), await server.aPair()]
+  const show = async ({ send }: Person) => (await send('GET', '/api/assistant?year=2026&month=12')).data.goal
+  for (const { send } of [anna, silent]) await send('POST', '/api/assistant/goal', { goal_type: 'chat' })
   // Of yesterday, of the day before and of last week.
   await sql`insert into chat_message (id, number, pair_id, sender_id, at, body, attributes)
-    with recursive number (n) as (values (0) union all select n + 1 from number where n < 59999)
+    with recursive number (n) as (values (0) union all select n + 1 from number where n < 149999)
     select n + 1, n + 1, pair_id, user_id, ${Date.now()} - (case n % 3 when 2 then 7 else n % 3 + 1 end) * 86400000,
       '{"text":"早上好"}', '{}' from number, pair_member where user_id = ${anna.id}`.execute(
     server.services.db,
   )
-  expect(await show()).toMatchObject({ consecutive_chat_days: 2, total_chat_days: 3 })
-  expect(await leastTime()).toBeLessThan(3 * usual)
+  expect(await show(anna)).toMatchObject({ consecutive_chat_days: 2, total_chat_days: 3 })
+  const [much = 0, usual = 0] = await leastOfEach(
+    () => costOf(() => show(anna)),
+    () => costOf(() => show(silent)),
+  )
+  expect(much).toBeLessThan(2 * usual)
 })

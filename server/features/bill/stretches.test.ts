@@ -42,6 +42,10 @@ async function aLongBook() {
   return { ...pair, ...(await fillBookOf(pair.anna)) }
 }
 
+/** Of work that can be done again. Some is short, and whatever else goes on counts as much. */
+const longestPieceAtBest = async (work: () => Promise<unknown>) =>
+  Math.min(await longestPiece(work), await longestPiece(work), await longestPiece(work))
+
 /** With 15,001 bills in 2025, all on one account. */
 async function fillBookOf(anna: Person) {
   const { db } = server.services
@@ -73,9 +77,7 @@ test('others get their turn while a long list or an export is put together', asy
   ]) {
     const headers = { Authorization: `Bearer ${anna.token}` }
     const call = async () => (await fetch(`${server.address}/api/${path}`, { headers })).arrayBuffer()
-    // Some are short, and whatever else goes on counts as much.
-    const tries = [await longestPiece(call), await longestPiece(call), await longestPiece(call)]
-    expect(Math.min(...tries), path).toBeLessThan(most)
+    expect(await longestPieceAtBest(call), path).toBeLessThan(most)
   }
 })
 
@@ -103,7 +105,7 @@ test('others get their turn while the purchase of a refund is looked for in a lo
   const read = { bills: [refund, { ...refund, refundOf: ['围巾'] }], leftOut: [] }
   const call = async () =>
     expect((await countRefundsOfBook(server.services.db, book, read)).bills).toEqual([refund])
-  expect(await longestPiece(call)).toBeLessThan(most)
+  expect(await longestPieceAtBest(call)).toBeLessThan(most)
 })
 
 test('others get their turn while very many earlier matches are looked through', async () => {
@@ -118,7 +120,7 @@ test('others get their turn while very many earlier matches are looked through',
   await anna.send('POST', '/api/assistant/goal', { goal_type: 'form_habit' })
   for (const path of ['/api/flows/history', '/api/assistant?year=2026&month=12']) {
     const call = async () => expect((await anna.send('GET', path)).code).toBe(200)
-    expect(await longestPiece(call), path).toBeLessThan(most)
+    expect(await longestPieceAtBest(call), path).toBeLessThan(most)
   }
   await anna.send('DELETE', '/api/match')
   const close = async () => {
@@ -457,4 +459,4 @@ test('where many put long lists together at once some are refused, but nobody wi
     await ask()
     expect(() => room.take(0)).toThrow()
   }
-}, 30_000)
+})

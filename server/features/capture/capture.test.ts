@@ -47,9 +47,7 @@ const billsIn = async (person: Person) => {
 
 // Everywhere else a machine may do without the library.
 describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', () => {
-  test('screenshots become bills, each once, with its kind, day and category', {
-    timeout: 120_000,
-  }, async () => {
+  test('screenshots become bills, each once, with its kind, day and category', async () => {
     vi.useFakeTimers({ now: new Date('2026-12-08T12:00:00'), toFake: ['Date'] })
     await readAll(['wechat-1', 'wechat-2', 'alipay', 'bank'].map(uploaded))
     const { status, list, image_urls } = await finished()
@@ -85,9 +83,7 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list.at(-1)?.datetime).toMatch(/ 00:00:00$/)
   })
 
-  test('what is no photo, or longer than any screenshot, fails, and the next one is read all the same', {
-    timeout: 120_000,
-  }, async () => {
+  test('what is no photo, or longer than any screenshot, fails, and the next one is read all the same', async () => {
     const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"/>'
     for (const content of ['words', drawing, oneByThirteen]) {
       writeFileSync(join(server.services.filesFolder, 'odd.png'), content)

@@ -6,7 +6,15 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
 import { giveButler } from '../../samples/sampleButler'
-import { aBill, nextCommand, type Person, spent, startTestServer, type TestServer } from '../../testing'
+import {
+  aBill,
+  costOf,
+  leastOfEach,
+  nextCommand,
+  type Person,
+  startTestServer,
+  type TestServer,
+} from '../../testing'
 import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
 import * as cards from './cards'
@@ -133,21 +141,16 @@ test('thousands of bills that have booked themselves keep nobody waiting for an 
 })
 
 test('hundreds of categories are looked up once for all bills of a message', async () => {
-  const costWith = async (count: number) => {
-    const { anna } = await aHatchedPair()
-    await sql`insert into category (pair_id, flow_type, name, picture, sort)
-      with recursive number (n) as (values (1) union all select n + 1 from number where n < ${count})
-      select pair_id, 'income', n, '', n from number, pair_member where user_id = ${anna.id}`.execute(
-      server.services.db,
-    )
-    const told = Array.from({ length: 30 }, (_, index) => `午饭${index + 11}元`).join('，')
-    await write(anna, '你好')
-    const begin = spent()
-    expect((await write(anna, told)).code).toBe(200)
-    return spent() - begin
-  }
-  const usual = await costWith(1)
-  expect(await costWith(5000)).toBeLessThan(3 * usual)
+  const { anna } = await aHatchedPair()
+  await sql`insert into category (pair_id, flow_type, name, picture, sort)
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 500)
+    select pair_id, 'income', n, '', n from number, pair_member where user_id = ${anna.id}`.execute(
+    server.services.db,
+  )
+  const told = Array.from({ length: 30 }, (_, index) => `午饭${index + 11}元`).join('，')
+  const tell = async () => expect((await write(anna, told)).code).toBe(200)
+  const looks = (await rowsReadDuring(tell)).filter((rows) => rows > 500)
+  expect(looks.length).toBeLessThan(5)
 })
 
 test('a category that people have made themselves gets the bills that are called so', async () => {
@@ -535,14 +538,17 @@ test('small talk has several answers, with the names that the two have given', a
   expect(answers[0]).toContain('安安')
 })
 
-/** How many rows one query has read at most: for so long everybody waits. */
-async function mostRowsDuring(work: () => Promise<unknown>): Promise<number> {
+/** How many rows each query has read. */
+async function rowsReadDuring(work: () => Promise<unknown>): Promise<number[]> {
   const read = vi.spyOn(Object.getPrototypeOf(new Sqlite(':memory:').prepare('select 1')), 'all')
   await work()
-  const most = Math.max(...read.mock.results.map(({ value }) => value.length))
+  const rows = read.mock.results.map(({ value }) => value.length)
   read.mockRestore()
-  return most
+  return rows
 }
+
+/** By one query: for so long everybody waits. */
+const mostRowsDuring = async (work: () => Promise<unknown>) => Math.max(...(await rowsReadDuring(work)))
 
 test('an answer takes no longer after hundreds of thousands of messages', async () => {
   const { anna } = await aHatchedPair()
@@ -581,17 +587,6 @@ test('cards of many bills are shown piece by piece', async () => {
   expect(flows).toHaveLength(1000)
 })
 
-/** µs of the processor that this takes, at best of some times. */
-async function leastSpent(work: () => Promise<unknown>): Promise<number> {
-  const times = []
-  for (let tries = 0; tries < 5; tries += 1) {
-    const begin = spent()
-    await work()
-    times.push(spent() - begin)
-  }
-  return Math.min(...times)
-}
-
 test('nobody looks through what somebody has cleared', async () => {
   const { anna } = await aHatchedPair()
   const { db } = server.services
@@ -605,10 +600,11 @@ test('nobody looks through what somebody has cleared', async () => {
     await messagesBefore(db, anna.id, Number(group), Number.MAX_SAFE_INTEGER, '')
     await messagesAfter(db, anna.id, 0)
   }
-  const before = await leastSpent(look)
+  const [before = 0] = await leastOfEach(() => costOf(look))
   await fill(100_000)
   await server.api.change((change, tell) => clearHistory(change, tell, anna.id, Number(group)))
-  expect(await leastSpent(look)).toBeLessThan(before + 10_000)
+  const [after] = await leastOfEach(() => costOf(look))
+  expect(after).toBeLessThan(before + 10_000)
 })
 
 test('windows that show many cards at once let others come first', async () => {

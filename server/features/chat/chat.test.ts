@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
+import { aBill, costOf, leastOfEach, type Person, startTestServer, type TestServer } from '../../testing'
 import { endPair } from '../match/store'
 import { sayCard, sayText } from './say'
 import { groupIdOf, writeMessage } from './store'
@@ -165,9 +165,12 @@ test('of a million changes that it has missed an app hears the last ones, and lo
 
 test('however often somebody changes something, the partner’s app is told little, and of the last change', async () => {
   const { anna, ben } = await server.aPair()
+  // All within one moment, however long the machine takes.
+  vi.useFakeTimers({ toFake: ['performance'] })
   const { lines, close } = await anna.openChat()
   for (let change = 0; change < 100; change += 1)
     await ben.send('PUT', '/api/settings/start-day', { start_day: 1 + (change % 28) })
+  vi.advanceTimersByTime(2000)
   const { last } = await server.services.db
     .selectFrom('live_message')
     .select(({ fn }) => fn.max('id').as('last'))
@@ -179,6 +182,7 @@ test('however often somebody changes something, the partner’s app is told litt
     if (id === last) break
   }
   expect(count).toBeLessThan(30)
+  vi.useRealTimers()
   close()
 })
 
@@ -203,8 +207,7 @@ test('both hear how far the other one has read; only the author takes a message 
   expect([await bens.page(group), (await annas.page(group)).map(textOf)]).toEqual([[], ['在吗']])
   // What a phone knew of the group may have been on its way when that ended.
   await server.api.change((change) => endPair(change, pairId))
-  for (const { next } of [annas, bens])
-    await vi.waitUntil(async () => (await next('readState')) === null, 10_000)
+  for (const { next } of [annas, bens]) await vi.waitUntil(async () => (await next('readState')) === null)
   annas.close()
   bens.close()
 })
@@ -318,7 +321,7 @@ test('of a plan with a reminder for each day the newest follow, and all of them 
 
 test('a thousand messages that somebody hasn’t read yet aren’t looked through with each look of a window', async () => {
   const { db, connections } = server.services
-  const timeOf = async (messages: number) => {
+  const costWith = async (messages: number) => {
     const { anna, ben } = await server.aPair()
     const id = await write(await pairOf(anna), ben, '啊'.repeat(900))
     await sql`with recursive number (value) as (select 1 union all select value + 1 from number where value < ${messages})
@@ -331,14 +334,15 @@ test('a thousand messages that somebody hasn’t read yet aren’t looked throug
       .execute()
     const { next, close } = await aPhone(anna)
     await next('readState')
-    const begin = spent()
-    for (let look = 0; look < 300; look += 1) await connections.deliver([anna.id])
-    const time = spent() - begin
+    const cost = await costOf(async () => {
+      for (let look = 0; look < 300; look += 1) await connections.deliver([anna.id])
+    })
     close()
-    return time
+    return cost
   }
-  // The first looks take longer, whatever there is.
-  await timeOf(1)
-  const few = await timeOf(1)
-  expect(await timeOf(1000)).toBeLessThan(1.7 * few)
+  const [many = 0, few = 0] = await leastOfEach(
+    () => costWith(1000),
+    () => costWith(1),
+  )
+  expect(many).toBeLessThan(1.7 * few)
 })

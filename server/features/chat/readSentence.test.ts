@@ -95,7 +95,7 @@ test('of the messages that were never learned from as many are read right as bef
   expect(right).toBeGreaterThanOrEqual(76)
   expect(wrong).toBeLessThanOrEqual(6)
   expect(names).toBeGreaterThanOrEqual(90)
-}, 60_000)
+})
 
 test('of what couples write about each other 97 in 100 make the right bills of the right person', () => {
   expect(shares(readExamples().filter(({ kind }) => kind === 'of-two')).right).toBeGreaterThanOrEqual(97)

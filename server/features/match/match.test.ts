@@ -262,7 +262,7 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   // Whoever was about to end it as well doesn't end the mascot's.
   expect((await anna.send('DELETE', '/api/match')).msg).toBe('你还没有搭子哦~')
   expect(await spentBy(anna)).toBe(700)
-  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 2, 16, 16, 2, 14]), 3000)
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 2, 16, 16, 2, 14]))
   // Of each call of his own, whose answer may get lost.
   expect(await toldTo(ben)).toEqual([1, 1])
 

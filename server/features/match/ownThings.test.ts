@@ -2,7 +2,7 @@ import { type RawBuilder, sql } from 'kysely'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { type BookMonth, bookMonthOfDay } from '../../../shared/months'
-import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
+import { aBill, costOf, leastOfEach, type Person, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
 import { createPair } from './store'
@@ -860,12 +860,13 @@ test('a match begins as quickly with hundreds of equal plans as with others', as
     const copied = sql`pair_id, initiator_id, cover, method, target, unit, start_day, end_day, is_confirmed, brought_by`
     await sql`insert into plan (name, ${copied}) ${numbers(300)} select ${name}, ${copied} from number, plan
       where initiator_id = ${anna.id}`.execute(server.services.db)
-    const begin = spent()
-    await match(ben, anna)
-    return spent() - begin
+    return costOf(() => match(ben, anna))
   }
-  const others = await costWith(sql`name || n`)
-  expect(await costWith(sql`name`)).toBeLessThan(5 * others)
+  const [equal = 0, others = 0] = await leastOfEach(
+    () => costWith(sql`name`),
+    () => costWith(sql`name || n`),
+  )
+  expect(equal).toBeLessThan(5 * others)
 })
 
 test('a match ends as quickly with budgets for many categories as with budgets for many months', async () => {
@@ -882,10 +883,11 @@ test('a match ends as quickly with budgets for many categories as with budgets f
     await sql`insert into category_budget (budget_id, category_id, target, position)
       select month_budget.id, category.id, 1, 1 from month_budget join category using (pair_id)
       where pair_id in ${ofAnna} and year > ${year} and custom`.execute(db)
-    const begin = spent()
-    await anna.send('DELETE', '/api/match')
-    return spent() - begin
+    return costOf(() => anna.send('DELETE', '/api/match'))
   }
-  const months = await costWith(10, 1080)
-  expect(await costWith(300, 36)).toBeLessThan(2 * months)
+  const [categories = 0, months = 0] = await leastOfEach(
+    () => costWith(300, 36),
+    () => costWith(10, 1080),
+  )
+  expect(categories).toBeLessThan(2 * months)
 })

@@ -126,7 +126,7 @@ test("whoever saves a bill needn't wait until thousands have heard of new featur
   expect(toldWhenSaved.filter((count) => count > 0 && count < many.length)).not.toHaveLength(0)
   expect(await countTold()).toBe(many.length)
   changeSettings({ features: undefined })
-}, 30_000)
+})
 
 test.each([
   ['0.9.5', true],

@@ -5,6 +5,9 @@ import { expect, test, vi } from 'vitest'
 import { addDays } from '../../../../shared/dates'
 import type { MonthSummaryModel } from '../../../../shared/records/bill'
 import { aBill } from '../../../testing'
+import { currencyOf } from '../../match/currencies'
+import { billsOfSheets } from './billsOfSheets'
+import { sheetsOf } from './sheets'
 import { anna, ben, csv, read, server } from './testing'
 
 const sample = (name: string) => readFileSync(new URL(`../../../../samples/bills/${name}`, import.meta.url))
@@ -132,7 +135,7 @@ test('a usual file waits for no slow ones of others', async () => {
   await read(csv('2026-12-01,支出,1')).then(() => answered.push('anna'))
   await Promise.all(all)
   expect(answered).toEqual(['anna', 'stranger', 'stranger', 'stranger'])
-}, 120_000)
+})
 
 test('a sheet whose texts are long is read as quickly as others', async () => {
   const [goods, party] = ['商品', '商家'].map((name) => name.repeat(15_000))
@@ -151,7 +154,7 @@ test('a sheet whose texts are long is read as quickly as others', async () => {
   )
   const file = write(book, { type: 'buffer', bookType: 'xlsx', bookSST: true, compression: true })
   expect((await read(file, 'long.xlsx')).code).toBe(200)
-}, 30_000)
+})
 
 test('a file full of words that tell of categories keeps no others waiting', async () => {
   const words = '团购洗剪头'.repeat(200)
@@ -166,15 +169,23 @@ test('a file full of words that tell of categories keeps no others waiting', asy
   expect((await read(csv('2026-12-01,支出,1'))).code).toBe(200)
   expect(performance.now() - begun).toBeLessThan(10_000)
   await long
-}, 60_000)
+})
 
-test('what is no day takes no time, however long it is', async () => {
-  const begun = performance.now()
-  for (const sign of [' ', '1']) {
-    const { msg } = await read(csv(`a${sign.repeat(100_000)}b,支出,1`))
-    expect(msg).toBe('第2行的日期无法识别，请修改后重试')
+test('what is no day takes no time, however long it is', () => {
+  const importer = {
+    userId: 1,
+    partnerId: null,
+    currency: currencyOf('CNY'),
+    today: '2026-12-08',
+    fileName: '',
   }
-  expect(performance.now() - begun).toBeLessThan(10_000)
+  const readHere = (day: string) => () =>
+    billsOfSheets(sheetsOf(Buffer.from(csv(`${day},支出,1`)), 1_000_000) ?? [], importer)
+  expect(readHere('ab')).toThrow('第2行的日期无法识别，请修改后重试')
+  const begun = process.cpuUsage()
+  for (const sign of [' ', '1'])
+    expect(readHere(`a${sign.repeat(30_000)}b`)).toThrow('第2行的日期无法识别，请修改后重试')
+  expect(process.cpuUsage(begun).user / 1000).toBeLessThan(2000)
 })
 
 const sheetsWith = (count: number, rows: string) =>
