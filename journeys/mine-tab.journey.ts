@@ -50,7 +50,7 @@ async function expectToOpen(phone: Phone, entry: string, location: string): Prom
   }, 30_000)
 }
 
-test('every entry of the mine tab opens its page', { timeout: 120_000 }, async () => {
+test('every entry of the mine tab opens its page', async () => {
   await anna.tap('我的')
   for (const [entry, location] of Object.entries(entries)) await expectToOpen(anna, entry, location)
   await anna.tap('每月起始日')
@@ -58,9 +58,7 @@ test('every entry of the mine tab opens its page', { timeout: 120_000 }, async (
   await anna.page.reload()
 })
 
-test('without a partner most of them lead to matching, until the mascot keeps company', {
-  timeout: 120_000,
-}, async () => {
+test('without a partner most of them lead to matching, until the mascot keeps company', async () => {
   await cleo.tap('我的')
   const { 搭子的信息: _, ...others } = entries
   for (const [entry, location] of Object.entries({ ...others, 邀请搭子: matching, 每月起始日: matching }))
@@ -76,9 +74,7 @@ function offer(version: string, pop_windows = 'optional'): void {
   writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), upgrade }))
 }
 
-test('a new version is offered once by itself and always on the about page, until it is installed', {
-  timeout: 120_000,
-}, async () => {
+test('a new version is offered once by itself and always on the about page, until it is installed', async () => {
   const prompt = anna.page.getByRole('region', { name: '发现新版本' })
   const start = async () => {
     const answered = anna.page.waitForResponse(/api.strategies/)

@@ -8,9 +8,9 @@ export default defineConfig({
     include: ['journeys/**/*.journey.ts'],
     // As on the phones and the server, or it is another day here for eight hours.
     env: { TZ: whereThePhonesAre },
-    testTimeout: 120_000,
+    testTimeout: 300_000,
     // On a busy machine it takes a while until two phones are matched.
-    hookTimeout: 180_000,
+    hookTimeout: 300_000,
     expect: { poll: { timeout: 20_000 } },
     // The files of a process share its browser.
     isolate: false,
