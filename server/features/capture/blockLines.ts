@@ -4,7 +4,7 @@ import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, foreignCodes, foreignNames, moneyAtEnd } from './money'
 import { withOwnParts } from './ownBook'
 import { dayAndMonth } from './paymentLines'
-import { frame, orderState, paidInAll, withoutNotes } from './payments'
+import { frame, isRefund, orderState, paidInAll, withoutNotes } from './payments'
 import { hasLetters } from './screenPayment'
 
 /* What stands together in a list, in the form in which it is read. */
@@ -27,11 +27,10 @@ function withoutNicknames(blocks: string[][]): string[][] {
   if (!blocks.slice(0, 2).some((block) => block.some((line) => amongPeople.test(line)))) return blocks
   return blocks.map((block) => {
     const [first = '', second = ''] = block
-    const [state = ''] = orderState.exec(first) ?? []
+    const [, name = '', state = ''] = /^(.+) (\S+)$/.exec(first) ?? []
+    const isState = state.replace(orderState, '') === '' || isRefund.test(state)
     const isNamedBelow = hasLetters.test(moneyAtEnd(second)?.before ?? second) && !paidInAll.test(second)
-    return state && state !== first && isNamedBelow && !/店$/.test(first.replace(orderState, ''))
-      ? [state.trim(), ...block.slice(1)]
-      : block
+    return name && isState && isNamedBelow && !/店$/.test(name) ? [state, ...block.slice(1)] : block
   })
 }
 
@@ -121,8 +120,17 @@ const withWholeMoments = (block: string[]) =>
 /** What has become of an order; elsewhere it stands beside the money that has come back. */
 const withRefund = (block: string[], areOrders: boolean) =>
   areOrders || block.some((line) => paidInAll.test(line))
-    ? block.map((line) => line.replace(/退([款货]|货退款)(已?完成|成功)/, '已退款'))
+    ? block.map((line) => withoutPromises(line.replace(/退([款货]|货退款)(已?完成|成功)/, '已退款')))
     : block
+
+/** "7天无理由退货", "退货包运费" and "退改" beside an order tell that money could come back, not that any has. */
+const promise =
+  /^\P{L}*((\d+天|无理由|极速|闪电|先行|免费|上门)\S*退[款货换]|退[货换]\S*(运费|险|宝|售后)|退改$)/u
+const withoutPromises = (line: string) =>
+  line
+    .split(' ')
+    .filter((part) => !promise.test(part))
+    .join(' ')
 
 /** Of what belongs to an order, where the sum of all stands below. */
 export const withoutPrices = (lines: string[]) =>

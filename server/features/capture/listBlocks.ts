@@ -97,11 +97,11 @@ function withoutButtons(words: Word[]): Word[] {
   const areAtEnd = (line: Word[]) =>
     line.every(({ text, left }) => isShort(text) && left > start + (end - start) / 4) &&
     end - (line.at(-1)?.right ?? 0) < heightOf(line[0] as Word) * 2
-  const others = lines.filter(
-    (line, place) =>
-      (line.some(({ text }) => button.test(text)) || areAtEnd(line)) &&
-      paidInAll.test(textOf(lines[place - 1] ?? [])),
-  )
+  const others = lines.filter((line, place) => {
+    const [areButtons, areLast] = [line.some(({ text }) => button.test(text)), areAtEnd(line)]
+    const isBelowSum = paidInAll.test(textOf(lines[place - 1] ?? []))
+    return isBelowSum ? areButtons || areLast : areButtons && areLast
+  })
   return words.filter(
     (word) => word.text && !button.test(word.text) && !others.some((line) => line.includes(word)),
   )

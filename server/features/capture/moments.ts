@@ -140,10 +140,13 @@ export function toldIn(text: string, around: Around): Told {
   }
 }
 
+/** "预计12月31日送达" and "已签收 12月24日 14:22" */
+const ofParcel = /预计|预约送|签收|揽[收件]|快件|转运/
+
 /** When somebody has paid: a later day is when a play begins or a car leaves. */
 export function paidIn(text: string, around: Around): Told {
   const told = toldIn(text, around)
-  return told.day > addDays(around.today, 1) ? { ...told, day: '', time: '' } : told
+  return told.day > addDays(around.today, 1) || ofParcel.test(text) ? { ...told, day: '', time: '' } : told
 }
 
 /** The last day that has the weekday which a text names: of the last week, or with this number in its month. */

@@ -333,7 +333,7 @@ function billOf(payment: Payment, list: List): ReadBill {
       'returned',
       (isUnsure && payment.refunded === cents) ||
         // Whoever has sold it has given the money back.
-        (haveCome && sign >= 0 && /退款(成功|完成)/.test(lines)),
+        (haveCome && sign >= 0 && (payment.refunded === cents || /退款(成功|完成)/.test(lines))),
     ],
     ['unpaid', neverPaid.test(words)],
     ['others', isUnsure && cardOfKin.test(words)],

@@ -175,11 +175,13 @@ class PaymentTexts {
   private whom(): string {
     const { lines, money } = this.read
     const sold = this.sold()
+    // Of an order it is a shop, also where "百草堂" looks like somebody's name.
+    const seller = bare(this.first)
     const called = sold
       ? nameOf({
           writer: 'app',
           isIncome: false,
-          texts: textsIn({ party: bare(this.first), goods: withoutArrow(sold) }),
+          texts: textsIn({ party: isPerson(seller) ? '' : seller, goods: withoutArrow(sold) }),
         })
       : bare((money.sign > 0 && toldBy(payerOf, lines)) || toldBy(partyOf, lines) || this.note || this.first)
     const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
