@@ -17,6 +17,7 @@ import type { Column } from './heads'
 import { longestWords } from './ListTopic'
 import { isLoan } from './OwnMoney'
 import { ofDeposit, paymentOf } from './paymentOf'
+import { isParted } from './replaced'
 import type { Table } from './tables'
 import { refundedIn } from './whatItIs'
 
@@ -173,8 +174,11 @@ export class FileRows {
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
-    if (kind === 'income' && list.topic.takings && namesNothing(payment.bill.remark))
-      payment.bill.remark = list.topic.takings
+    const { remark } = payment.bill
+    const takings = list.columns.takingsIn(row) || list.topic.takings
+    const isUnnamed =
+      namesNothing(remark) || (takings !== list.topic.takings && remark === list.topic.purpose)
+    if (kind === 'income' && takings && isUnnamed) payment.bill.remark = takings
     if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what === 'moved') return [payment, ...feeOf(payment, cell)]
@@ -193,8 +197,10 @@ export class FileRows {
     // "实收" of a shop is what was left when that had gone back: all that had come stands beside it.
     const isTakenOff =
       kind === 'income' && row.some((text) => moneyOf(text)?.cents === money.cents + refunded)
+    const claimed = kind === 'expense' ? list.columns.claimedIn(row) : 0
+    const claims = claimed > 0 ? [{ ...moneyBack(payment, claimed), isNoted: true, isClaimed: true }] : []
     if (refunded <= 0 || isTakenOff || payment.bill.categories.includes('退款'))
-      return [this.checkedGain(payment)]
+      return [this.checkedGain(payment), ...claims]
     // "退款成功 ¥10" beside a price of 35.90 tells how much of it.
     const isPart = refunded < money.cents && payment.bill.doubt === undoneIn(row, kind)
     if (isPart) payment.bill.doubt = ''
@@ -202,13 +208,17 @@ export class FileRows {
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
     // What is left of a deposit comes back, whatever it has paid for.
     const doubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
-    return [payment, { ...back, bill: { ...back.bill, datetime: cameAt, doubt }, isNoted: true }]
+    const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt }, isNoted: true }
+    return [payment, { ...noted, isClaimed: list.columns.namesClaims }, ...claims]
   }
 
   /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */
   private checkedGain(payment: Payment): Payment {
     const { list } = this
     const { bill, goods } = payment
+    const isOfCard = list.isOfCreditCard || (list.columns.hasBookedDays && !list.columns.has('balance'))
+    if (isOfCard && bill.flow_type === 'income' && isParted([goods, ...bill.words].join(' ')))
+      return { ...payment, what: 'parted' }
     const isTold = [isIncome, gift].some((form) => form.test([goods, ...bill.words].join(' ')))
     const isKnown =
       isTold || list.spentFor.has(beginningOf(goods)) || withoutCarrier(goods) !== goods || knowsThing(goods)

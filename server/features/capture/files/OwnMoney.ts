@@ -51,7 +51,7 @@ const isEarned =
   /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提[现到]).*提现(?!到\S{0,4}[行卡])/
 
 /** What own money has brought, but not together with it. */
-const isYield = /^\S{0,12}(?<!本金\S{0,2})(收益|分红|红利|派息)(发放|分配|到账|入账)?$/
+const isYield = /^\S{0,12}(?<!(本金|还本|兑付)\S{0,2})(收益|分红|红利|[派付利结]息)(发放|分配|到账|入账)?$/
 
 /** Whoever pays back half of a dinner has eaten it. */
 const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
@@ -66,6 +66,9 @@ const cardBill =
   /(信用卡|花呗|白条)\S{0,2}\s?\S{0,6}账单(?!分期)|(花呗|白条|[月分]付)分期[-－—\s]?(第\S{1,2}期|\d+\/\d+)|账单 \S{0,4}信用卡(?=\s|$)|(^|\s)交(?![行通易])\S{0,3}信用卡/
 
 const isOwnType = /^(借款|放款|兑[换出入回]|(自动|单次|定时)转入|预授权(撤销|取消|解[除冻]|冻结)?)$/
+
+/** "还款-拉卡拉" on the list of a card, whatever sign stands before it. */
+const paidToCard = /^还款(?!返现|奖励|立减|违约金|手续费)/
 
 /** But not that of a phone or a game. */
 const walletMoved =
@@ -324,7 +327,8 @@ export class OwnMoney {
     const isPaidBack = !list.signs.minusIsSpent && moneyOf(cell('amount'))?.sign === -1
     // A bank says so of a card only: what others pay back has their name.
     const isOfCard = list.isOfCreditCard || (list.columns.has('currency') && cell('summary') === '还款')
-    return isPayment && (isPaidBack || (kind === 'income' && isOfCard))
+    const isNamedSo = list.isOfCreditCard && this.told.some((text) => paidToCard.test(text))
+    return isNamedSo || (isPayment && (isPaidBack || (kind === 'income' && isOfCard)))
   }
 
   /** Not what somebody else got, or gave. */

@@ -5,6 +5,7 @@ import type { FileBill, Importer, Payment } from './filePayment'
 import { withWeekdays } from './headings'
 import { lastDayBefore } from './ListDays'
 import { listedOnce, settled, withRefundsOfOrders, withReturned } from './refunds'
+import { withoutReplaced } from './replaced'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
@@ -66,7 +67,7 @@ export function billsOfSheets(written: Sheet[], writer: Importer): BillsOfFile {
   }
 
   const payments = withOrdersOnce(
-    withReturned(withRefundsOfOrders(listedOnce(lists.flatMap(({ payments }) => payments)))),
+    withReturned(withRefundsOfOrders(listedOnce(withoutReplaced(lists.flatMap(({ payments }) => payments))))),
   )
   if (payments.length > mostPayments) throw tooMany
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }

@@ -1,7 +1,7 @@
 import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { type Column, likeNames, names } from './heads'
+import { type Column, likeNames, names, ofClaims } from './heads'
 import { isPerson, isProject, namesNothing, naming, withNaming } from './namingColumns'
 import {
   areReceipts,
@@ -28,6 +28,9 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const namesPayers = (heads: string[]) =>
   heads.some((head) => /^付款[方人]$/.test(head)) && !heads.some((head) => head.startsWith('收款'))
 
+const isDayThere = /^(实际)?(使用|入住|到店|出行|[取用]车|收货|签收|送达)(日期|时间)$/
+const isPaidThere = /^(现付|到付|\S{0,2}(到店|前台|现场|货到|到场|到院)现?(支付|付款?))$/
+
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
 const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?)?$/
@@ -43,7 +46,7 @@ const withoutAccount = (name: string) =>
 const wideWord = /^(\p{Script=Han})\s+(\p{Script=Han})(?:\s+(\p{Script=Han}))?$/u
 
 export const isKind =
-  /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|花[销费]|开[支销]|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
+  /^(\S{0,2}(支出|收入)(账单)?|存入|支取|[入进出]账|花[销费]|开[支销]|[支收挣赚花进出送随给]|[花付收赚]钱|expenses?|income)$/i
 
 /** "1.2w" and "3k" */
 const withWholeSum = (text: string) =>
@@ -111,6 +114,13 @@ export class Columns {
   readonly takings: string
   /** Books may name shops in one column, and people in another. */
   private readonly otherParty: number
+  /** How customers have paid. */
+  private readonly channel: number
+  /** When somebody came to what they had ordered. */
+  private readonly used: number
+  private readonly claimed: number
+  /** It has no other column for what has come back. */
+  readonly namesClaims: boolean
   /** Beside a price, where no column has both. */
   private readonly shipping: number
   /** "HKD" may stand behind the name of the amounts. */
@@ -197,7 +207,7 @@ export class Columns {
       heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|(平台)?(佣金|抽成|扣点))$/.test(head)) &&
       (areReceipts(heads) ||
         namesPayers(heads) ||
-        heads.some((head) => /^((实际)?到账|结算|商家实收)(金额)?$|^平台(佣金|抽成|扣点)/.test(head)))
+        heads.some((head) => /^((实际)?到账|结算|商家实收)(金额)?$|^平台(佣金|抽成|扣点|服务费)/.test(head)))
     const takings = this.isOfShop
       ? '收款'
       : isTakings.test(income) || isFromHome.test(income) || this.isPayslip
@@ -207,6 +217,10 @@ export class Columns {
           ? '加班费'
           : ''
     this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, '工资')
+    this.channel = heads.findIndex((head) => /^(支付|付款|收款)(渠道|方式|类型)$|^卡类型$/.test(head))
+    this.used = heads.findIndex((head) => isDayThere.test(head))
+    this.claimed = heads.findIndex((head) => head === ofClaims || head === '已报销')
+    this.namesClaims = heads[places.refunded] === ofClaims
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
     )
@@ -236,7 +250,9 @@ export class Columns {
   /** By what stands in them. */
   withNames(rows: string[][]): Columns {
     if (this.isPayslip) return this
-    const { heads, places } = withNaming(this, rows, this.isPaymentApp)
+    // A canteen's machine tells what was eaten, that of a shop nothing.
+    const told = this.isOfShop ? this.heads.map((head) => (/终端/.test(head) ? '' : head)) : this.heads
+    const { heads, places } = withNaming({ heads: told, places: this.places }, rows, this.isPaymentApp)
     return new Columns(this.row, heads, places)
   }
 
@@ -253,7 +269,14 @@ export class Columns {
       const areSorted = place === this.places.category && cells.every((cell) => /..收入$/.test(cell))
       return cells.length > rows.filter((row) => row.some(Boolean)).length / 2 && !areSorted
     }
-    const kind = this.heads.findIndex((_, place) => tellsKinds(place) && isWhole(place))
+    // A card may write no more than "存入" behind some, below no head.
+    const tellsGains = (place: number) => {
+      const cells = this.heads[place] ? [] : rows.flatMap((row) => row[place] || [])
+      return cells.length > 0 && cells.every((cell) => /^(存入|贷方?|cr)$/i.test(cell))
+    }
+    const kind = this.heads.findIndex(
+      (_, place) => (tellsKinds(place) && isWhole(place)) || tellsGains(place),
+    )
     if (kind < 0) return this
     // "交易类别" beside "收支分类"
     const other = this.heads.findIndex((head, place) => place !== kind && likeNames.category?.test(head))
@@ -390,8 +413,21 @@ export class Columns {
     )
   }
 
-  /** When something has come, or gone, where a list has a column for the days of each. */
+  /** What an office has paid back, beside a column for what a shop has, in cents. */
+  claimedIn(row: string[]): number {
+    const isOther = this.has('refunded') && this.claimed !== this.places.refunded
+    return (isOther && moneyOf(row[this.claimed] ?? '')?.cents) || 0
+  }
+
+  /** "微信收款" of a shop that lists how each customer has paid. */
+  takingsIn(row: string[]): string {
+    const channel = (this.isOfShop && row[this.channel]) || ''
+    return /^\p{Script=Han}{2,3}$/u.test(channel) ? `${channel}收款` : ''
+  }
+
+  /** When something has come, or gone, where a list has a column for the days of each. A room may be paid at the hotel. */
   ownDay(row: string[], side: 'income' | 'expense'): string {
+    if (this.used >= 0 && row.some((text) => isPaidThere.test(text))) return row[this.used] ?? ''
     return this.hasSides ? (row[ownDayOf(this.heads, this.places[side])] ?? '') : ''
   }
 
@@ -406,6 +442,9 @@ export class Columns {
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^([A-Z]{3}|人民币)$/.test(first) && !this.heads[place + 1]
     const sent = column === 'amount' ? (row[this.shipping] ?? '') : ''
+    // A shop's own name stands beside all that it has sold.
+    if (column === 'party' && this.isOfShop && /^([门商]店|店铺|商[户家])/.test(this.heads[place] ?? ''))
+      return ''
     const text = isMark
       ? `${first} ${row[place + 1] ?? ''}`
       : moneyOf(sent)?.cents

@@ -1,7 +1,7 @@
 import type { Currency } from '../../match/currencies'
 import type { Sent } from '../keptByThem'
 import { moneyOf } from '../money'
-import type { Reason } from '../payments'
+import { neverPaid, type Reason } from '../payments'
 
 export type Kind = 'income' | 'expense'
 
@@ -73,6 +73,8 @@ export interface Payment {
   isUntaken: boolean
   /** What has come back, as the row of its purchase says. */
   isNoted?: boolean
+  /** By an office, which may have a row of its own for several. */
+  isClaimed?: boolean
 }
 
 /** Beside the purchase, or in place of a negative one. */
@@ -86,6 +88,11 @@ export function moneyBack(payment: Payment, amount: number): Payment {
 
 export const wholeBack =
   /^((?!部分)\S{2,6}[，,/]\s?|[坏破错]了|不合[适身脚]|不想?要了?)?([买卖商店]家|对方|钱)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都|也|已经?)*全?退([掉货款]|回来?)?了)$/
+/** As the state of an order tells it: "退货完成", "已过期自动退" and "拒收". */
+const stateBack =
+  /^(?!.*(部分|差价|[运邮]费|[未没不]退)).*((已|自动|全[额部]|过期|超时)退[货款还回]*|退[货款]+已?(成功|完成|完结|到账|结束)|(?<!已|对方)拒收(退[货款回])?)$/
+export const isWholeBack = (state: string) =>
+  wholeBack.test(state) || (stateBack.test(state) && !neverPaid.test(state))
 /** As people write beside it. */
 export const notedBack = new RegExp(`${wholeBack.source}|^(后来|最后|又|都|也|已经?)*退[票课订]了?$`)
 

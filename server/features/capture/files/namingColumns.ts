@@ -12,7 +12,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|收[银款]员|款台|天气|心情|必要|序号|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -150,7 +150,11 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
     head &&
     !namesNothing.test(head) &&
     !Object.values(places).includes(place) &&
-    rows.some(({ [place]: cell = '' }) => /\p{L}/u.test(cell) && !isSum.test(cell) && !moneyOf(cell))
+    // "o9x***2f" is any customer.
+    rows.some(
+      ({ [place]: cell = '' }) =>
+        /\p{L}/u.test(cell) && !cell.includes('**') && !isSum.test(cell) && !moneyOf(cell),
+    )
       ? [place]
       : [],
   )

@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
 import { haveWhole, isNoThing } from './gridSums'
-import { likeNames, names } from './heads'
+import { likeNames, names, ofClaims } from './heads'
 import { hasGone, mayBeHead } from './places'
 import { holds, isDay } from './plainColumns'
 import { headOf } from './plainHeads'
@@ -200,7 +200,7 @@ function withGains(head: string[], listed: string[][], sums: number[]): string[]
     gainsFrom.some(([whom, sum]) => sum.test(cell) && head.some((other) => whom.test(other)))
   // What is left of a price tells more.
   const isLeft = head.some((cell) => /到手|净|实得/.test(cell))
-  const back = sums.find((place) => hasComeBack.test(head[place] ?? '')) ?? -1
+  const back = sums.find((place) => hasComeBack.test(head[place] ?? '') && head[place] !== ofClaims) ?? -1
   if (sums.length === 2 && back >= 0 && sums.some((place) => isSpent.test(head[place] ?? '')))
     return head.map((cell, place) => (place === back ? '退款金额' : sums.includes(place) ? '金额' : cell))
   const gains = sums.filter(

@@ -15,16 +15,17 @@ import { chargeIn, costIn, nameIn, thingOrSeller, withCost } from './billName'
 import {
   type Importer,
   isComingBack,
+  isWholeBack,
   type Kind,
   type Ownership,
   type Payment,
-  wholeBack,
 } from './filePayment'
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind } from './kinds'
 import { longestWords } from './ListTopic'
 import { categoriesIn, isLoan } from './OwnMoney'
 import { cardAlone, RowTexts, written } from './RowTexts'
+import { isTicketChanged } from './replaced'
 import { isTransfer, sentIn } from './sentIn'
 import { hasReturned, isBack, isReturned, isSaleReturned, keepsSome, sinceThen, whatItIs } from './whatItIs'
 
@@ -100,12 +101,13 @@ export function paymentOf(
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
-    isUndone: wholeBack.test(cell('state')) || isBack(list, cell, kind),
+    isUndone: isWholeBack(cell('state')) || isBack(list, cell, kind),
     isReturn: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
       /^退(?![休役伍耕牧])|[-－—\s易]退款/.test(cell(column)),
     ),
+    // A till doesn't tell whose money went back.
     isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
-      /冲正|撤销/.test(cell(column)),
+      (list.columns.isOfShop ? /冲正|撤销|^退款$/ : /冲正|撤销/).test(cell(column)),
     ),
     isUntaken:
       row.isOfApp &&
@@ -198,7 +200,8 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
   if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestName) ?? ''
   const isOpen = !isBack && (!isCarriedOut.test(state) || /^已付\d+元?$/.test(state))
-  if (state && isOpen && (list.tellsStates || /失败/.test(state))) return state.slice(0, longestName)
+  if (state && isOpen && (list.tellsStates || /失败/.test(state) || isTicketChanged(state)))
+    return state.slice(0, longestName)
   const isSigned =
     moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
   const isFromWallet =

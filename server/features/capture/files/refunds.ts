@@ -216,6 +216,7 @@ export function listedOnce(payments: Payment[]): Payment[] {
     isClaim(payment) || (!payment.isNoted && !payment.bill.isOfApp && isMoneyBack(payment))
   const claims = new Set(payments.filter(isListed).map(({ bill }) => bill.amount))
   const paidTogether = notedBefore(payments, isClaim)
+  const listsClaims = payments.some(isClaim)
   // "退差价" of a shop: what a customer got back may be noted beside the sale as well.
   const givenBack = new Set(
     payments
@@ -229,6 +230,7 @@ export function listedOnce(payments: Payment[]): Payment[] {
       !payment.isNoted ||
       !(
         keysOf(payment).some((key) => listed.has(key)) ||
+        (payment.isClaimed && listsClaims) ||
         claims.has(payment.bill.amount) ||
         (payment.bill.flow_type === 'expense' && givenBack.has(payment.bill.amount)) ||
         paidTogether.has(payment)

@@ -25,8 +25,11 @@ export function sentIn(
   const isOwn = (name: string) =>
     // Beside a wage a bank may name whoever gets it.
     isSentByOwner(owner, name, '', false) || likelyOwners.has(name)
+  // Beside what a bank takes for a loan stands whoever has borrowed it.
+  const isOwed =
+    columns.has('balance') && kind === 'expense' && !/转[账帐]|汇/.test(words) && isCounted(words, 'expense')
   const isForOthers =
-    isFee || columns.listsParcels || isForFriend.test(`${cell('category')} ${cell('goods')}`)
+    isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${cell('goods')}`)
   // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
   const isPresent = isByHand && kind === 'expense' && (isForThing || party === '宝贝')
   const named = cell('holder') || cell('party')
@@ -43,6 +46,6 @@ export function sentIn(
     party: isForOthers || isPresent || isOwn(party) ? '' : party.slice(0, longestWhom),
     holder: isForOthers || isByHand || !isOther || isOwn(named) ? '' : holder.slice(0, longestWhom),
     isOfOther,
-    isTransfer: !isFee && (isTransfer.test(words) || words.includes('红包')),
+    isTransfer: !isFee && !isOwed && (isTransfer.test(words) || words.includes('红包')),
   }
 }

@@ -1,7 +1,7 @@
 import { moneyAtEnd, moneyOf } from '../money'
 import { cardOfKin, isRefund, neverPaid, paidByOthers } from '../payments'
 import type { BillList } from './BillList'
-import { backIn, hidesCharge, type Kind, type Payment, partBack, wholeBack } from './filePayment'
+import { backIn, hidesCharge, isWholeBack, type Kind, type Payment, partBack } from './filePayment'
 import type { Cell } from './heads'
 import { neither } from './kinds'
 import { OwnMoney } from './OwnMoney'
@@ -58,7 +58,7 @@ export function isReturned(list: BillList, cell: Cell, kind: Kind | null): boole
   const since = sinceThen(list, cell)
   const isWhole =
     [cell('state'), since].some(
-      (text) => wholeBack.test(withoutPaid(text)) || (paid?.cents && backIn(text, paid.cents) === paid.cents),
+      (text) => isWholeBack(withoutPaid(text)) || (paid?.cents && backIn(text, paid.cents) === paid.cents),
     ) || since === '是'
   if (!isWhole || list.isPaymentApp || (kind === 'income' && !list.columns.namesCustomers)) return false
   return (
@@ -85,8 +85,12 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   const state = cell('state')
   if (state === paidByOthers) return 'others'
   if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
-  // Without a column for it, a note tells so.
-  const outcome = state || (list.isPaymentApp ? cell('remark') : '')
+  const listsRefund =
+    list.isPaymentApp &&
+    kind !== 'expense' &&
+    isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))
+  // Without a column for it, a note tells so: beside a refund it tells why that has come.
+  const outcome = state || (list.isPaymentApp && !listsRefund ? cell('remark') : '')
   const isUnpaid = neverPaid.test(outcome) && !isPartBack(list, cell) && !keepsSome(list, cell)
   if (isUnpaid || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
@@ -95,7 +99,7 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
   )
   if (kind === 'income' && isUndoing) return 'refund'
   if (list.isPaymentApp && kind !== 'expense') {
-    if (isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))) return 'refund'
+    if (listsRefund) return 'refund'
     // "退款成功" is what has come back, and "已退款" what was paid.
     if ([cell('way'), kind ? '' : cell('goods'), outcome].some((text) => hasReturned.test(text)))
       return 'refund'
