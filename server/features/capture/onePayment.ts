@@ -38,7 +38,7 @@ const inAll = [
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*|^(\S{0,2}项目|产品|险种)\s+/
 /** Above what somebody has bought may stand where it goes. */
 const receiver =
-  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}(?=$|[,，\s]+\S*[省市区县])|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
+  /^感谢|^钱款已|快件|^([收寄]件|收货|就诊|出行|联系|缴费|投保|乘机)(人|地址)|^乘客|\d{3}\*{4}\d{4}(?=$|[,，\s]*\S*[省市区县])|^\p{Script=Han}{2,3}(省|自治区)?\p{Script=Han}{2,4}市\p{Script=Han}{1,4}[区县市]/u
 /** "01月16日 周六", or "07:35 2小时45分 10:20", but not "07:35 成都天府 10:20 上海虹桥" */
 const isMoment = (line: string) =>
   (/^\d{1,2}[:：]\d{2}\s/.test(line) && !/^(\d{1,2}[:：]\d{2}\s?\p{Script=Han}{2,8}\s?){2}$/u.test(line)) ||

@@ -117,6 +117,8 @@ const gapBehindPerson = new RegExp(
   `(?<=^\\p{Script=Han}{2,3})(?=${kin}[给帮替])|(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=([给帮替修买交]|还(?!款))\\p{Script=Han}{3,}$)(?!.*[店行厂部馆社铺司]$)`,
   'u',
 )
+/** "合肥南 G1748 南京南" */
+const trainBetween = /^(\p{Script=Han}{2,8}) [GDCZTKYS]\d{1,4}次? (\p{Script=Han}{2,8})$/u
 /** "#通勤" below "地铁" */
 const tag = /(^|\s)#\S+/g
 
@@ -129,6 +131,7 @@ function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): s
     .replace(/^用([电水])量.*/, '$1费')
     .replace(/^用气量.*/, '燃气费')
     .replace(gapBeforeBank, ' ')
+    .replace(trainBetween, '$1→$2')
     .replace(gapBehindPerson, ' ')
 }
 
