@@ -67,8 +67,12 @@ function joinUnknown(words: Word[]): void {
     while (end < from + 3 && mayBeHalf(words[end])) end += 1
     const parts = words.slice(from, Math.max(end, from + 1))
     const text = parts.map((part) => part.text).join('')
+    // "多孔带" of "插排多孔带USB"
+    const isWith = text.endsWith('带') && /^\w/.test(words[from + parts.length]?.text ?? '')
     const isWhole =
-      parts.every((part) => part.kind === 'other' || mayBeTorn(part)) && (text.length > 2 || isNamed(before))
+      !isWith &&
+      parts.every((part) => part.kind === 'other' || mayBeTorn(part)) &&
+      (text.length > 2 || isNamed(before))
     const isMade = endsAsMade.test(text) || (before?.kind === 'service' && endsAsTool.test(text))
     if (isWhole && isNew.test(text) && isMade && !isTorn(words[from + parts.length]))
       words.splice(from, parts.length, {

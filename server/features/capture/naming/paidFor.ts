@@ -33,7 +33,8 @@ const isOther = (text: string) =>
 
 /** Between a thing and its part: "M126a" of "惠普打印机M126a硒鼓". */
 const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通用|专用|改装|配件)$/
-const isSort = /^(玩具|套装|套餐|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|大全)$/
+const isSort =
+  /^(玩具|套装|套餐|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|原料|辅料|耗材|零件|大全)$/
 const isDone =
   /(?<![易可免机水])(安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
 /** What goods are before they are named. */

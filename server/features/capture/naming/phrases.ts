@@ -111,7 +111,8 @@ const endsPhrase = ({ kind, text }: Word, next: Word | undefined, before: string
   !(/^(地铁|高铁|火车|轻轨|历年|大型|中型|小型|全国)$/.test(text) && isHan(next)) &&
   // "洗碗机" of "洗碗机专用洗碗块"
   next?.text !== '专用' &&
-  next?.text !== '了' &&
+  // "修剪院子里" of "修剪院子里的树"
+  !/^[了的]$/.test(next?.text ?? '') &&
   !(isHan(next) && /第[一二三四五六七八九十\d]+$/.test(before + text)) &&
   !isGlue.test(text) &&
   !joins.test(text) &&

@@ -5,12 +5,12 @@ import { isThing, type Word, wordsIn } from './wordsIn'
 
 /** "铝锅" of "露营忘带锅在山脚小店买的铝锅", and "搓了个澡" of "值完大夜班去澡堂搓了个澡" */
 const atEnd =
-  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着坐]|^[^+＋]+给\S{0,2}[^了])的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$|(?!给)\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|\p{Script=Han}的第[一二三四](?!笔)\p{Script=Han}{1,4}$|打车[去到回](?![买拿])\p{Script=Han}{2,5}$/u
+  /(?<=([买吃喝点订换打租挑囤抢做充办修寄着坐请雇]|^[^+＋]+给\S{0,2}[^了])的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$|(?!给)\p{Script=Han}了[个顿场碗杯份条双件把张台瓶]((?!的)\p{Script=Han}){1,6}$|\p{Script=Han}的第[一二三四](?!笔)\p{Script=Han}{1,4}$|打车[去到回](?![买拿])\p{Script=Han}{2,5}$/u
 
 /** "送高中班主任的花", and "买的水" of "送儿子去夏令营路上买的水" */
 const present = /[送给买]\p{Script=Han}{0,7}(?<!美)的\p{Script=Han}$/u
-/** "加的油" */
-const done = /[吃喝加充剪洗修]的\p{Script=Han}$/u
+/** "加的油" and "加了三百油" */
+const done = /[吃喝加充剪洗修]的\p{Script=Han}$|加[了满][一两二三四五六七八九十百几\d]*[块元升]?的?油$/u
 
 /** "油钱" of "跟同事拼车上下班一个月的油钱" */
 const owned = /(?<=\p{Script=Han}{3}的)(?!部分|套餐|第)((?![的了他她我又还])\p{Script=Han}){2,9}$/u

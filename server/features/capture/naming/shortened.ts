@@ -45,13 +45,18 @@ const anyMeal = new RegExp(`[】\\]]${meal}`)
 /** "烤肉双人套餐" */
 const mealAtEnd =
   /([单双两三四五六八十\d]人\p{Script=Han}{0,4}餐|[\d元抵]\d*元?代金券|[单双]人\p{Script=Han}{0,4}票)$/u
+/** "【海底世界】成人票+海豚表演" */
+const ticketFirst =
+  /】\s*(成人|儿童|学生|老人|亲子|家庭|[单双]人|[\d一二两三]大[\d一二两三]小)\p{Script=Han}{0,2}[票餐]/u
 /** "西塔老太太泥炉烤肉-双人精选套餐" */
 const mealBehind = new RegExp(`(?<=^(?!.{2}团购)[^-－—]{2,}[^-－—\\d])[-－—]${meal}`)
 
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) =>
-    (anyMeal.test(text) || mealAtEnd.test(text)) && !terms.test(told) ? `${told} ` : '',
+    (anyMeal.test(text) || mealAtEnd.test(text) || ticketFirst.test(text)) && !terms.test(told)
+      ? `${told} `
+      : '',
   )
 
 /** What a text tells of a payment, without what stands in many. */
@@ -82,7 +87,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县" and "解放北路三段", but not "扎龙自然保护区" before "成人票": tickets are for the place itself. */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![治景度假园小社校厂展商新服务发税牧矿林住游])区|(?<![冰小])镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店|\S{0,2}[船门车人年童生]票)\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平|浩特))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![治景度假园小社校厂展商新服务发税牧矿林住游])区|(?<![冰小])镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?(?!镇)|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店|\S{0,2}[船门车人年童生]票)\p{Script=Han}{3})/u
 
 /** "人民路" */
 const lastStreet = 3
@@ -133,6 +138,10 @@ const latinFirst = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 /** What belongs to a thing isn't called by it alone. */
 const partOfIt =
   /^([a-z][\w.&'+-]*(?: [\w.&'+-]+)*)(?: \d+\p{Script=Han}{1,2})?( (?![带含送礼])\p{Script=Han}{1,4}(?:[壳膜包带盒架罩垫贴]|(?<!全)套))$/iu
+
+/** "行李托运" of "行李托运 大学生 蛇皮袋 顺心捷达": behind what was done stands only on what, where and how. */
+const serviceIn =
+  /^\p{Script=Han}{2,7}((?<!免|易|可)(维修|修理|清洗|保养|养护|护理|补漆|喷漆|安装|拆装|疏通|检测|调律|鉴定|翻新)|托运|寄存|快递|速递|出租|租赁|租借|代办|精修|救援)(?=\s)|^\p{Script=Han}{3,8}(?=\s上门)/u
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
@@ -227,13 +236,13 @@ const ride =
   /^(\p{Script=Han}{2,4}(?:打车|地铁))[-－—]((?!乘车)\p{Script=Han}\S*(?:[到至]|[-－—])\S*\p{Script=Han}\S*)$/u
 
 const trip =
-  /^(\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})\s?([-－—→])\s?(\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})(?=\s)/u
+  /^(\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})\s?([-－—→])\s?((?:\p{Script=Han}{2,9}[-－—→])*\p{Script=Han}[\p{Script=Han}A-Z\d]{1,9})(?=\s)/u
 const isStop = (text: string) => isCity(text) || wordsIn(text).every(({ kind }) => kind === 'place')
 /** From "武汉站" or to it one only rides: "武汉站-珞珈山宾馆 经济型" pays for no hotel. */
 const isStation = /([东南西北]|站|港|机场|码头)$/
 /** "12月27日", "G7019", "MF8062", "二等舱", "大巴" and "往返" behind it tell when and how one went, whatever the stops are called. */
 const going =
-  /\s\d{1,2}月\d{1,2}日(?!\S)|(?<![A-Z\d])([CDGKTZ]\d{1,4}|[A-Z\d]{2}\d{3,4})次?(?![A-Z\d])|舱|[等务\d]座|[硬软动][座卧]|[上中下]铺|船|(?<!游)轮|[车机]票|大巴|中巴|巴士|班车|拼车|包车|动车|高铁|客运|航空|往返|单程|直达/
+  /\s\d{1,2}月\d{1,2}日(?!\S)|(?<![A-Z\d])([CDGKTZ]\d{1,4}|[A-Z\d]{2}\d{3,4})次?(?![A-Z\d])|舱|[等务\d]座|[硬软动][座卧]|[上中下]铺|船|(?<!游)轮|[车机]票|大巴|中巴|巴士|[班拼包动]车|顺风车|快艇|[\d一二两三四五]日游|高铁|客运|航空|往返|单程|直达/
 /** "珠海-杭州" of "珠海-杭州 南航CZ3751 经济舱" */
 function tripIn(text: string): string {
   const [both = '', from = '', sign, to = ''] = trip.exec(text) ?? []
@@ -267,6 +276,8 @@ function phraseOf(text: string): string {
   if (fits(whole) && !isCompany) return whole
   const goal = goalOf(whole)
   if (goal && fits(goal)) return goal
+  const [service = ''] = serviceIn.exec(whole) ?? []
+  if (service && !fits(whole)) return service
   const title = titleIn(whole)
   if (title && fits(title)) return title
   const phrases = phrasesIn(whole)

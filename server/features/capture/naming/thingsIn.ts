@@ -161,10 +161,15 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
   // "买了个血糖仪"
   const isSaid = deed < first - 1 || (words[deed]?.text.length ?? 0) > 1 || !title.isSold
   const wasBought = isSaid && isBuying(words[deed])
+  // "手机平板" of "手机平板通用电容笔"
+  const isForAll =
+    words[end + 1]?.text === '通用' &&
+    words.slice(first, end + 1).every(({ kind }) => kind === 'stuff') &&
+    isBought(words[end + 2] ?? { kind: 'other' })
   // "瓷砖" of "瓷砖专用美缝剂"
   const isFor =
     (end === first || (words[first]?.kind === 'stuff' && words.slice(end + 2, end + 7).some(isNamed))) &&
-    isForThat.test(words[end + 1]?.text ?? '') &&
+    (isForThat.test(words[end + 1]?.text ?? '') || isForAll) &&
     !((isEaten(name) || areParts.test(name.text)) && /^(套餐|配件)$/.test(words[end + 1]?.text ?? '')) &&
     // "爆米花玉米粒专用球形"
     !(isEaten(name) && !words.slice(end + 2).some(isThing)) &&
