@@ -7,9 +7,10 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import { aBill, costOf, leastOfEach, type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { endPair } from '../match/store'
 import { sayCard, sayText } from './say'
+import * as store from './store'
 import { groupIdOf, writeMessage } from './store'
 
 let server: TestServer
@@ -319,30 +320,18 @@ test('of a plan with a reminder for each day the newest follow, and all of them 
   phone.close()
 })
 
-test('a thousand messages that somebody hasn’t read yet aren’t looked through with each look of a window', async () => {
-  const { db, connections } = server.services
-  const costWith = async (messages: number) => {
-    const { anna, ben } = await server.aPair()
-    const id = await write(await pairOf(anna), ben, '啊'.repeat(900))
-    await sql`with recursive number (value) as (select 1 union all select value + 1 from number where value < ${messages})
-      insert into chat_message (id, number, pair_id, sender_id, at, body, attributes)
-      select id + value, id + value, pair_id, sender_id, at, body, attributes from number, chat_message
-      where id = ${id}`.execute(db)
-    await db
-      .updateTable('chat_series')
-      .set({ last: id + messages })
-      .execute()
-    const { next, close } = await aPhone(anna)
-    await next('readState')
-    const cost = await costOf(async () => {
-      for (let look = 0; look < 300; look += 1) await connections.deliver([anna.id])
-    })
-    close()
-    return cost
-  }
-  const [many = 0, few = 0] = await leastOfEach(
-    () => costWith(1000),
-    () => costWith(1),
-  )
-  expect(many).toBeLessThan(1.7 * few)
+test('what somebody hasn’t read yet is counted when something is new, and not with each look of a window', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  await write(pairId, ben, '在吗')
+  const { next, close } = await aPhone(anna)
+  expect(await next('readState')).toMatchObject({ unread: 1 })
+  const counted = vi.spyOn(store, 'readStateOf')
+  for (let look = 0; look < 30; look += 1) await server.services.connections.deliver([anna.id])
+  expect(counted).not.toHaveBeenCalled()
+  await write(pairId, ben, '在哪儿呢')
+  expect(await next('readState')).toMatchObject({ unread: 2 })
+  expect(counted).toHaveBeenCalled()
+  counted.mockRestore()
+  close()
 })
