@@ -11,3 +11,14 @@ export const givenNameOf = (name: string) => withSurname.exec(name)?.[1] ?? ''
 /** Whether a text is one of somebody's names, or the full name to one of them. */
 export const isCalled = (names: string[], text: string) =>
   names.includes(text) || names.includes(givenNameOf(text))
+
+const isShort = /^\p{Script=Han}{1,4}$/u
+
+/** "晴晴", "小晴", "航哥", "老周" and "川" for somebody whose name has that sign: only where a text names nothing but people. */
+export function isPetNameOf(name: string, text: string): boolean {
+  const called = text.replace(/^[小阿老大](?=.)|(?<=.)[儿子哥姐总仔]$/g, '')
+  const [sign = ''] = called
+  return (
+    isShort.test(name) && sign !== '' && name.includes(sign) && (called === sign || called === sign + sign)
+  )
+}

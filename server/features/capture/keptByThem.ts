@@ -1,4 +1,4 @@
-import { isCalled } from '../../core/givenNameOf'
+import { isCalled, isPetNameOf } from '../../core/givenNameOf'
 import { partnerWords } from '../../core/words'
 import { toldApart } from '../chat/namesOfPartner'
 import { isSentByOneOf, maybeToSelf } from './owner'
@@ -17,9 +17,11 @@ const movedTo = new RegExp(
 const movedBy = new RegExp(
   `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
 )
+/** "晴晴家用" */
+const allowance = new RegExp(`(?<=\\S)的?${share}$`)
 /** "子昂给房租" and "给嘉怡 房租": who pays the rest of it tells that it was paid. */
 const partOfCosts =
-  /(?<=^[转发]?给\S{1,4}\s|^\S{1,4}[转给][了来我的]{0,2})(\d{1,2}月)?(房租|水电费?|菜钱|饭钱|伙食费)(的?一半)?$/
+  /(?<=^[转发]?给\S{1,4}\s?|^\S{1,4}[转给][了来我的]{0,2})(\d{1,2}月)?(房租|水电费?|菜钱|饭钱|伙食费)(的?一半)?$/
 /** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
 const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
 
@@ -40,10 +42,14 @@ const beginsWithOne = (names: string[], said: string) =>
     (length) => isCalled(names, said.slice(0, length)) && !ofFamily.test(said.slice(length)),
   )
 
-/** A note of "老婆" alone may tell for whom something was bought. */
-function namesOnly(names: string[], said: string, isNote: boolean): boolean {
-  const name = said.replace(partOfCosts, '').replace(movedTo, '').replace(movedBy, '')
-  return isCalled(names, name.replace(account, '')) || (!(isNote && name === said) && isPartner.test(name))
+/** A note of "老婆" or "晴晴" alone may tell for whom something was bought. What somebody calls themselves comes first. */
+function namesOnly([nickname, ...names]: string[], said: string, isNote: boolean): boolean {
+  const name = said.replace(partOfCosts, '').replace(movedTo, '').replace(movedBy, '').replace(allowance, '')
+  return (
+    isCalled(names, name.replace(account, '')) ||
+    (!(isNote && name === said) && isPartner.test(name)) ||
+    (name !== said && isPetNameOf(nickname ?? '', name))
+  )
 }
 
 /** Who has paid or got it, and how. */
@@ -72,6 +78,7 @@ export interface Told {
 export function keptByThem(finder: string, partner: string | null): (bill: Told) => string {
   const finders = toldApart([finder])
   const partners = toldApart([partner ?? ''])
+  const called = [partner ?? '', ...partners]
   // "小本→安娜 12月差额" in a list that both keep: one of the two is whoever reads it.
   const withMe = (text: string) => (finder ? text.replace(finder, '我') : text)
   return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
@@ -87,9 +94,9 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     if (isWithFinder) return isOfOther ? betweenTheTwo : maybeToSelf
     const isBetween =
       partner !== null &&
-      (namesOnly(partners, withMe(remark.replace(party, '').trim()), true) ||
+      (namesOnly(called, withMe(remark.replace(party, '').trim()), true) ||
         ((isTransfer || isSentTo.test(said)) && beginsWithOne(partners, said.replace(movedTo, ''))) ||
-        [name, party, holder].some((one) => namesOnly(partners, one, false)))
+        [name, party, holder].some((one) => namesOnly(called, one, false)))
     return isBetween ? betweenTheTwo : ''
   }
 }

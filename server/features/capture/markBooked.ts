@@ -6,6 +6,7 @@ import { othersFirst } from '../../core/Turns'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { keptByThem, type Told } from './keptByThem'
+import { nicknamesIn } from './nicknamesIn'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const alike = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
@@ -93,13 +94,8 @@ export async function markBooked<Bill extends AlikeBill & Found>(
   const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
   const marked = countPartners(partners.length) ? all : own
   const marks = new Map(inTurn.map((bill, index) => [bill, marked[index] ?? null]))
-  const finder = await db
-    .selectFrom('user')
-    .select('nickname')
-    .where('id', '=', book.userId)
-    .executeTakeFirst()
-  const partner = hasRealPartner(book) ? book.partner : null
-  const doubtOf = keptByThem(finder?.nickname ?? '', partner?.nickname ?? null)
+  const [finder, partner] = await nicknamesIn(db, book)
+  const doubtOf = keptByThem(finder, hasRealPartner(book) && book.partner ? partner : null)
   return found.map((bill) => {
     const mark = marks.get(bill) ?? null
     return {

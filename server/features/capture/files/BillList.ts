@@ -16,6 +16,7 @@ import { ListDays } from './ListDays'
 import { ListSigns } from './ListSigns'
 import { ListSums } from './ListSums'
 import { ListTopic, longestWords } from './ListTopic'
+import { othersAmong } from './payers'
 import { areShared } from './places'
 import type { Table } from './tables'
 
@@ -27,20 +28,26 @@ const isOfOwner = (row: string[]) =>
 
 /** Who gets a wage from whoever lists it. */
 const isHelper = /阿姨|保姆|月嫂|护工|育儿嫂|钟点工|家政|师傅/
+const paysStaff = /(员工|店员|伙计|工人|学徒)\S{0,4}(工资|薪)|给\S{1,6}发\S{0,2}(工资|薪|奖金)/
 /** "刘嫂11月工资" and "张姐工资": nobody calls their own family so. */
 const isWageOfHelper = new RegExp(
   `[${surnames}][嫂姐姨婶]的?\\s?(\\S{1,3}月份?的?)?\\s?(工资|工钱|薪|奖金|过节费)`,
 )
 
+const clauseEnd = /[\s，,。!！;；]+/
+
 /** "不合适 已退款" beside what somebody has bought. */
 const isUndone = (note: string) =>
   note
     .slice(0, longestWords)
-    .split(/[\s，,。!！;；]+/)
+    .split(clauseEnd)
     .some((clause) => notedBack.test(clause))
 
-/** As people write beside it. */
-const stillOwed = /^(还?[没未]([给交]|付款?|结清?)|待付款?)$/
+/** As people write beside what they haven't paid or bought yet: "还没给", "没定" and "到时候再买". */
+const stillOwed =
+  /^((还|都|一直|暂时?|先)*[没未]有?([付给交结转买定订找选约请]|下单)[清到好]?[钱款账]?|待(付款?|[买购定订]))$/
+const isPlanned =
+  /^(想[买换]|(准备|打算|计划|预[计算估]|估计)(再?[买换定订付花])?的?|到时候?\S{0,6}|以后再?[买说定]|再说)$/
 
 /** In a column of their own, as people list what they have sold among what they have bought. */
 const trade = /^([买卖][入出]?|购入)$/
@@ -51,6 +58,9 @@ const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[�
 /** "课时费" and "红包" are no things that somebody buys. */
 const isMoney = /[费钱包金款]$/
 const isSold = /^(转手)?卖|闲鱼|转转/
+
+/** "转给她了" and "已还" */
+const wasPaidBack = /(?<![没未待要])[转还](钱|给|了)*[他她]|^(已经?|都|后来)[转还][给清]?了?/
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
@@ -145,6 +155,8 @@ export class BillList {
   private readonly minus = { income: 0, expense: 0 }
   /** Who has paid for some of it, where a column tells that. */
   private readonly payers: string[]
+  /** Those who aren't one of the two. */
+  private readonly otherPayers: Set<string>
   /** How the names of purchases begin. */
   readonly spentFor: Set<string>
 
@@ -166,7 +178,8 @@ export class BillList {
     this.topic = new ListTopic(table, importer.fileName, this.days, this.isByHand)
 
     const name = `${sheetTitle} ${importer.fileName}`
-    this.paysHelper = columns.isPayslip && isHelper.test(name)
+    this.paysHelper =
+      (columns.isPayslip && isHelper.test(name)) || (!columns.has('expense') && paysStaff.test(name))
     // Payment apps name one in their notices.
     this.isOfCreditCard = !this.isPaymentApp && isOfCreditCard(columns, name, rows)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
@@ -201,6 +214,7 @@ export class BillList {
     this.sortsOwnMoney = this.isPaymentApp && this.namesKinds && sortsOwnMoney(table)
 
     this.payers = [...new Set(rows.flatMap((row) => row[columns.payer] || []))]
+    this.otherPayers = columns.hasOwnShare ? new Set() : othersAmong(this.payers, importer.names)
     this.countMinus(paid)
     const purchases = paid.filter((row) =>
       this.amountsOf(row).some(({ kind, text }) => kind === 'expense' && moneyOf(text)?.sign !== -1),
@@ -411,10 +425,14 @@ export class BillList {
     return isThing && notes.some((note) => isIncome.test(note)) && !notes.some((note) => isSold.test(note))
   }
 
-  /** "买烟" among wages, but not where it tells what they were for. */
+  /** "买烟" among wages and "进货" among sales, but not where it tells what they were for. */
   private wasBought(row: string[]): boolean {
     const { heads, places } = this.columns
-    return /^[买付]/.test(this.columns.cell(row, 'goods')) && !/用|为/.test(heads[places.goods] ?? '')
+    return (
+      /^([买付]|[进补]货|(摊位|材料|包装|快递|手续|油)费|(原)?材料$|成本)/.test(
+        this.columns.cell(row, 'goods'),
+      ) && !/用|为/.test(heads[places.goods] ?? '')
+    )
   }
 
   /** A credit card asks for interest. */
@@ -435,15 +453,29 @@ export class BillList {
   /** "未付" in whatever column, but not in one for what is left to pay of it. */
   isOwed(row: string[]): boolean {
     const { heads } = this.columns
+    const isOpen = (clause: string) => stillOwed.test(clause) || isPlanned.test(clause)
     return (
       this.isByHand &&
       !areShared(heads) &&
-      row.some((text, place) => stillOwed.test(text) && !/[尾余]款|剩/.test(heads[place] ?? ''))
+      row.some(
+        (text, place) =>
+          text.slice(0, longestWords).split(clauseEnd).some(isOpen) &&
+          !/[尾余]款|剩/.test(heads[place] ?? ''),
+      )
     )
   }
 
   isTotal(row: string[]): boolean {
     return this.sums.isTotal(row)
+  }
+
+  isBelowDays(row: string[]): boolean {
+    return this.sums.below.includes(row)
+  }
+
+  /** Unless whoever that was got it back. */
+  isPaidByOthers(row: string[]): boolean {
+    return this.otherPayers.has(row[this.columns.payer] ?? '') && !row.some((cell) => wasPaidBack.test(cell))
   }
 
   /** "小川转我一半" where he has paid for other things: that stays with those who keep the list. */

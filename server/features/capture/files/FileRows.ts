@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
-import { isIncome, neverPaid, wasSold, withoutNotes } from '../payments'
+import { isIncome, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
 import {
   hidesCharge,
@@ -47,6 +47,9 @@ const isInWords = /^[?？]+$|^(?!.*[\d一二两三四五六七八九十百千壹
 /** "1800(未付)": what stands behind a sum may say that nobody has paid it. */
 const behindSum = /^[¥￥]?[\d,.]+[元块]?\s?[(（]?(\D+?)[)）]?$/
 const isSumOwed = (text: string) => neverPaid.test(behindSum.exec(text)?.[1] ?? '')
+const isPlannedSum = /^(预[计算估]|计划|打算)/
+/** Below all that has a day "约1200" may be what something is going to cost. */
+const isEstimate = /^(大?约|大概|差不多)|左右$/
 
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
 const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
@@ -126,7 +129,9 @@ export class FileRows {
       list.isTotal(row) ||
       (this.isBelowTotal && !time && row.filter((cell) => cell && !isOfSums.test(cell)).length <= 2)
     this.isBelowTotal = isTotal
-    const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || this.day
+    const otherDay =
+      time || isTotal ? undefined : list.columns.otherDays(row).find((text) => list.days.momentOf(text))
+    const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || otherDay || this.day
     const datetime = list.days.momentOf(day, clock === time ? '' : clock)
     const own = moneyOf(text)
     const isInYuan =
@@ -161,7 +166,7 @@ export class FileRows {
       kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     // "已退" beside "-640" tells that this has come, and not that it has gone back.
     const isRefunded = isBack && money.sign < 0
-    if (list.isOwed(row)) payment.what = 'unpaid'
+    if (list.isOwed(row) || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
     else if (list.isByHand && !isRefunded && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     else if (!isRefunded && !list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
@@ -169,9 +174,11 @@ export class FileRows {
       payment.bill.doubt ||= undone
       payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
-    if (!time && !list.days.areInTurn) payment.bill.doubt ||= '日期不明'
+    const isMeant = isEstimate.test(cell('amount')) && list.isBelowDays(row)
+    if (!time && (otherDay || isMeant || !list.days.areInTurn)) payment.bill.doubt ||= '日期不明'
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
+    if (kind === 'expense' && list.isPaidByOthers(row)) payment.bill.doubt ||= paidByOthers
     if (isTotal) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
     const { remark } = payment.bill

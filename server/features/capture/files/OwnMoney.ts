@@ -22,6 +22,8 @@ import { type BillList, whomIn } from './BillList'
 import type { Kind } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, kindsIn } from './kinds'
+import { ofPurse } from './ListTopic'
+import { isOneOfTwo } from './payers'
 
 /** Books without transfers have categories for them. */
 const movedKind = new RegExp(
@@ -81,8 +83,8 @@ export const ofBank = /银行$|^[工农中建交招]行$|[分支]行|ATM|^\S{0,2
 const ownWallet =
   /^((微信|支付宝|云闪付|银联|财付通|(京东|美团|抖音|百度)(?=.*[包钱额户]))(支付)?)?(红包|电子|数字人民币)?(零钱|余额宝?|钱包|账户)?(充值)?$|^[^(（]*([工农中建交招]行|银行)(\S{0,3}卡)?(\W*\d{4}\W*)?$/
 
-/** "小鱼存入" */
-const putIntoPurse = /^\S{0,4}([存转打充]入|存钱|充值|存了)$/
+/** "小鱼存入", "小川放500" and "晴晴又补了200" */
+const putIntoPurse = /^(\S{0,6}?)[又也再各]?([放存]|[转打充补加投凑])[入进了来去钱值]*(\d+[元块]?)?$/
 
 /** "周*芳(150****3345)" */
 const accountBehind = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
@@ -187,9 +189,7 @@ export class OwnMoney {
       list.topic.isOwnMoney ||
       list.topic.isOfSavings ||
       (list.topic.isOfFund && [...this.told, this.type].some((text) => intoFund.test(text))) ||
-      (list.topic.isOfPurse &&
-        kind === 'income' &&
-        [...this.texts, cell('kind')].some((text) => putIntoPurse.test(text))) ||
+      this.isPutIntoPurse() ||
       isLoaded(list, cell, kind) ||
       this.isOfOwnType() ||
       this.isOfOwnCategory() ||
@@ -197,6 +197,20 @@ export class OwnMoney {
       (!this.isCounted && (this.isCalledOwn() || (list.countsAll && this.isMovedAtBank()))) ||
       ((list.countsAll || list.isPaymentApp || /转[账帐]|汇款/.test(this.words)) && this.isOwners())
     )
+  }
+
+  /** What one of the two has put into a purse that they share, however their list counts it. */
+  private isPutIntoPurse(): boolean {
+    const { list, kind, cell } = this
+    const { names } = list.importer
+    const texts = [...this.texts, cell('kind')]
+    if (!list.topic.isOfPurse && !texts.some((text) => ofPurse.test(text))) return false
+    return texts.some((text) => {
+      const [, whose = '', deed = ''] = putIntoPurse.exec(text) ?? []
+      return deed
+        ? kind === 'income' || /[放存]/.test(deed) || isOneOfTwo(names, whose)
+        : kind === 'income' && isOneOfTwo(names, text.replace(/\d{1,2}月份?的?$/, ''))
+    })
   }
 
   private isSpent(): boolean {

@@ -7,6 +7,7 @@ import type { MonthSummaryModel } from '../../../../shared/records/bill'
 import { aBill } from '../../../testing'
 import { currencyOf } from '../../match/currencies'
 import { billsOfSheets } from './billsOfSheets'
+import type { Importer } from './filePayment'
 import { sheetsOf } from './sheets'
 import { anna, ben, csv, read, server } from './testing'
 
@@ -172,9 +173,10 @@ test('a file full of words that tell of categories keeps no others waiting', asy
 })
 
 test('what is no day takes no time, however long it is', () => {
-  const importer = {
+  const importer: Importer = {
     userId: 1,
     partnerId: null,
+    names: ['', ''],
     currency: currencyOf('CNY'),
     today: '2026-12-08',
     fileName: '',

@@ -6,6 +6,7 @@ import { isPerson, isProject, namesNothing, naming, withNaming } from './namingC
 import {
   areReceipts,
   hasCome,
+  hasDays,
   isCustomer,
   isInYuan,
   isNetPay,
@@ -184,7 +185,9 @@ export class Columns {
         (head) => isReceiver.test(head) || /^(付款|支付|扣款)((银行)?卡|方式|账户)|^交易卡$|^实付/.test(head),
       )
     this.cost = /^(进货|成本|食材|材料)/.exec(heads[places.expense] ?? '')?.[0] ?? ''
-    this.payer = heads.findIndex((head) => /^(谁先?[付出花垫掏]|(付款|支付|出钱|垫付)人|垫付)/.test(head))
+    this.payer = heads.findIndex((head) =>
+      /^(谁先?[付出花垫掏交]|谁买的?$|(付[款钱]|支付|[出交]钱|垫付)的?人|垫付)/.test(head),
+    )
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
     this.listsRepayments = !this.listsInstalments && /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
@@ -425,10 +428,22 @@ export class Columns {
     return /^\p{Script=Han}{2,3}$/u.test(channel) ? `${channel}收款` : ''
   }
 
+  /** Beside what others have paid stands what one has to pay oneself. */
+  get hasOwnShare(): boolean {
+    return this.heads[this.places.amount] === '自费'
+  }
+
   /** When something has come, or gone, where a list has a column for the days of each. A room may be paid at the hotel. */
   ownDay(row: string[], side: 'income' | 'expense'): string {
     if (this.used >= 0 && row.some((text) => isPaidThere.test(text))) return row[this.used] ?? ''
     return this.hasSides ? (row[ownDayOf(this.heads, this.places[side])] ?? '') : ''
+  }
+
+  /** When something was ordered or finished that has no day of its payment. */
+  otherDays(row: string[]): string[] {
+    return this.heads.flatMap((head, place) =>
+      hasDays.test(head) && place !== this.places.time ? row[place] || [] : [],
+    )
   }
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */

@@ -150,6 +150,16 @@ test.each([
     ['', ''],
   ],
   [
+    'what relatives have paid, unless they got it back',
+    '日期,项目,金额,谁垫的,备注\n2026-01-05,押金,5000,大哥,\n2026-01-04,护工,520,二姐,转给她了\n2026-01-03,挂号,50,我,\n2026-01-02,体检,300,妈,\n2026-01-01,药,20,小满,',
+    ['别人付的', '', '', '别人付的', ''],
+  ],
+  [
+    'nothing that a child’s parents have paid',
+    '日期,买什么,多少钱,谁付的\n2026-01-05,奶粉,289,妈妈\n2026-01-04,推车,899,外婆\n2026-01-03,疫苗,688,爸爸',
+    ['', '别人付的', ''],
+  ],
+  [
     'what a note calls unpaid or returned',
     '日期,东西,买/卖,多少钱,说明\n2026-01-05,电饭煲,买,68,坏的 已退\n2026-01-04,滑板,卖,75,还没收到钱\n2026-01-03,台灯,卖,12,没换灯泡',
     ['已退', '还没收到钱', ''],
@@ -322,4 +332,15 @@ test('money between the two is in doubt', async () => {
   await rename(anna.id, '安娜')
   const both = await read('日期,项目,金额\n2026-10-01,小本→安娜 9月差额,64\n2026-10-01,小本→房东 9月房租,900')
   expect(both.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['你们之间的转账', ''])
+  const petNames = await read(
+    csv(
+      ...['支出,900,,给本本家用', '收入,800,,本哥给我的生活费', '支出,700,,给本零花钱'],
+      ...['支出,99,,给本本买鞋', '支出,600,,给姐姐生活费'],
+    ).replaceAll(/^(?=[支收])/gm, '2026-10-01,'),
+  )
+  expect(petNames.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual([
+    ...Array(3).fill('你们之间的转账'),
+    '',
+    '',
+  ])
 })

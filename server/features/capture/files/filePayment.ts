@@ -44,6 +44,8 @@ export interface Ownership {
 export interface Importer {
   userId: number
   partnerId: number | null
+  /** What both are called, or nothing. */
+  names: [own: string, partner: string]
   currency: Currency
   today: string
   /** It may tell the year where no sheet does. */

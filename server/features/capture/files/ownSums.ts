@@ -1,6 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
+import { withCustomers } from './customers'
 import { haveWhole, isNoThing } from './gridSums'
 import { likeNames, names, ofClaims } from './heads'
 import { hasGone, mayBeHead } from './places'
@@ -78,7 +79,9 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   if (sums.length === 0) return [head, ...rows]
   // "日用" may stand in a row that is none.
   const isHead = !head.some((cell) => moneyOf(cell))
-  const summed = isHead ? withRunningSum(withSpentFor(head, listed), listed, sums) : head
+  const summed = isHead
+    ? withRunningSum(withSpentFor(withCustomers(head, listed), listed), listed, sums)
+    : head
   const plain = withStates(withProfit(withProduct(summed, listed, sums), listed, sums), listed)
   const told = withThings(withGains(plain, listed, sums), plain, listed, sums)
   return withFund(withShare([withSources(told, listed, sums), ...rows], listed, sums))

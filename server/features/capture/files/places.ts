@@ -8,12 +8,19 @@ export type Places = Record<Column, number>
 export const isTakings = /^[今当每]?[日天]?总?(营业额|销售额|营收|流水|收款|收款金额)$/
 
 /** Whoever lists them is paid by them. */
-export const isCustomer = /^(顾客|客人|客户|雇主|[房租]客|租户|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
+export const isCustomer =
+  /^(顾客|客人|客户|雇主|[房租]客|租户|甲方|金主|宠主|新人$|谁买走|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
+/** Whether they have paid. */
+const isQuestion = /^(是否|有没有)|[吗没否]$|没有$|情况$|状态$|^已|(?<one>[付交缴给转收结])没\k<one>/
 /** By the hour, as tutors do; beside who teaches them, or what for, a parent lists them. */
-export const namesStudents = (heads: string[]) =>
-  heads.some((head) => /^学[生员]$/.test(head)) &&
-  heads.some((head) => /^(单价|时薪|课时费?|时长|每(小时|节课?))/.test(head)) &&
-  !heads.some((head) => /[缴交付花]|课程|老师|教练|学校|机构|剩/.test(head))
+export function namesStudents(heads: string[]): boolean {
+  const others = heads.filter((head) => !isQuestion.test(head))
+  return (
+    others.some((head) => /^学[生员](姓名|名字)?$/.test(head)) &&
+    others.some((head) => /^(单价|时薪|课时|时长|小时|[节次]数|每(小时|节课?))/.test(head)) &&
+    !others.some((head) => /[缴交付花]|课程|老师|教练|学校|机构|剩/.test(head))
+  )
+}
 export const areReceipts = (heads: string[]) =>
   heads.some((head) => /^收款(时间|日期|金额)$/.test(head)) && !namesPaid(heads)
 /** Above whoever has got the money. */
@@ -32,6 +39,8 @@ const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
 const tellsLess = /^(还[了回]|提交|填写|填报|录入|记录|登记|添加|创建|更新|修改|退款|报销|手续费|多少$)/
 
+/** Nor does when something was ordered, brought or finished, as long as the money has a day of its own. */
+const isMoneyAt = /^(实际)?(到账|入账|支付|付[款清]|[交缴][费纳款]|扣[款费]|[结打回汇收]款|结[账算清]|转账)/
 /** Nor does when a show begins, or when a car has come. */
 export const isPaidAt = /^(到账|下单|预[订定]|订[购单票房]|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
@@ -92,8 +101,10 @@ function placeOf(heads: string[], column: Column): number {
   const name = names[column].find((name) => heads.includes(name))
   if (name) return heads.indexOf(name)
   const alike = heads.flatMap((head, place) => (likeNames[column]?.test(head) ? [place] : []))
-  const paidAt = column === 'time' && alike.find((place) => isPaidAt.test(heads[place] ?? ''))
-  if (typeof paidAt === 'number') return paidAt
+  const paidAt = [isMoneyAt, isPaidAt]
+    .map((form) => (column === 'time' ? alike.find((place) => form.test(heads[place] ?? '')) : undefined))
+    .find((place) => place !== undefined)
+  if (paidAt !== undefined) return paidAt
   return alike.find((place) => !tellsLess.test(heads[place] ?? '')) ?? alike[0] ?? -1
 }
 

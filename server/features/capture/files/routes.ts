@@ -14,6 +14,7 @@ import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
 import { currencyOf } from '../../match/currencies'
 import { markBooked } from '../markBooked'
+import { nicknamesIn } from '../nicknamesIn'
 import { reasonsText } from '../payments'
 import { mostBills } from './billsOfSheets'
 import type { FileAnswer, FileQuestion, ReadFile, ReadFileBill } from './fileReader'
@@ -83,6 +84,7 @@ export function billFileRoutes(api: Api): void {
       importer: {
         userId,
         partnerId: partner?.id ?? null,
+        names: await nicknamesIn(db, book),
         currency: currencyOf(pair?.currency_code),
         today,
         fileName: file.name.slice(0, longestName),

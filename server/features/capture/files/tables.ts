@@ -9,7 +9,7 @@ import { withDaysOfDigits, withKindsAbove, withMonthsAbove } from './headings'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
-import { hasCome, isPaidAt } from './places'
+import { hasCome, isCustomer, isPaidAt } from './places'
 import {
   clockAlone,
   holds,
@@ -178,6 +178,7 @@ export function guessedTablesOf(written: Sheet, fileName: string): Table[] {
     const isUntold =
       !isNamed &&
       called !== '收入' &&
+      !head.some((cell) => isCustomer.test(cell)) &&
       !/[花付掏充交缴]|开[销支]/.test(head[amount] ?? '') &&
       things.length < Math.max(fewestKnown, below.length / 2)
     const isGuessed = isWorth || isUntold

@@ -1,0 +1,39 @@
+import { givenNameOf, isCalled, isPetNameOf } from '../../../core/givenNameOf'
+import { partnerWords } from '../../../core/words'
+import { isAnyAccount } from '../ownBook'
+import type { Importer } from './filePayment'
+
+/* Who has paid, as a column tells: of what others have paid the two who keep a book have spent nothing. */
+
+const isOneself = /^(我|咱|自己|本人|一起|[两俩]人?|AA)/i
+const isPartner = new RegExp(`^我?(${partnerWords})`, 'u')
+const isParent = /^(孩子)?([爸妈])\2?$/
+const isOther =
+  /([爸妈]|老[爹娘]|父母|[爷奶]|姥[姥爷]|[公婆]|岳[父母]|丈[人母]娘?|[哥姐弟妹嫂叔伯婶姑姨舅](夫|妈|父|子)?|亲戚|[娘婆]家|朋友|同[事学]|[室舍校]友|闺蜜|邻居|房东|公司|单位|老板|别人)们?([付出给送买]的?)?$/
+/** But not "长行", which may be a bank. */
+const isShortName = /^(\p{Script=Han}{2,4}|[a-z]{2,10})(?<![行卡宝])$/iu
+
+const isNamed = (name: string, payer: string) =>
+  name !== '' && payer !== '' && (isCalled([name], payer) || name.endsWith(payer) || isPetNameOf(name, payer))
+
+export const isOneOfTwo = (names: Importer['names'], payer: string) =>
+  /^([我他她]|老[公婆])$/.test(payer) || names.some((name) => isNamed(name, payer))
+
+/** Those of them who aren't one of the two. */
+export function othersAmong(payers: string[], names: Importer['names']): Set<string> {
+  const unnamed = payers.filter(
+    (payer) => !isPartner.test(payer) && !names.some((name) => isNamed(name, payer)),
+  )
+  // Beside what a child needs its parents are the two.
+  const areParents = payers.every((payer) => isOther.test(payer))
+  const relatives = unnamed.filter((payer) => isOther.test(payer) && !(areParents && isParent.test(payer)))
+  const people = unnamed.filter(
+    (payer) =>
+      !isOther.test(payer) && !isOneself.test(payer) && isShortName.test(payer) && !isAnyAccount.test(payer),
+  )
+  // Any of them may be a pet name of one who isn't named, but not several.
+  const areOthers = names.every(
+    (name) => payers.some((payer) => isNamed(name, payer)) || (people.length > 1 && givenNameOf(name) !== ''),
+  )
+  return new Set([...relatives, ...(areOthers ? people : [])])
+}
