@@ -166,7 +166,8 @@ export class FileRows {
       kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     // "已退" beside "-640" tells that this has come, and not that it has gone back.
     const isRefunded = isBack && money.sign < 0
-    if (list.isOwed(row) || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
+    const isLater = datetime.slice(0, 10) > list.importer.today && list.columns.isPaidThere(row)
+    if (list.isOwed(row) || isLater || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
     else if (list.isByHand && !isRefunded && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     else if (!isRefunded && !list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {

@@ -29,8 +29,8 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const namesPayers = (heads: string[]) =>
   heads.some((head) => /^付款[方人]$/.test(head)) && !heads.some((head) => head.startsWith('收款'))
 
-const isDayThere = /^(实际)?(使用|入住|到店|出行|[取用]车|收货|签收|送达)(日期|时间)$/
-const isPaidThere = /^(现付|到付|\S{0,2}(到店|前台|现场|货到|到场|到院)现?(支付|付款?))$/
+const isDayThere = /^(实际)?(使用|入住|入离店?|到店|出行|[取用]车|收货|签收|送达)(日期|时间)$/
+const paidThere = /^(现付|到付|\S{0,2}(到店|前台|现场|货到|到场|到院)现?(支付|付款?))$/
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
@@ -210,7 +210,10 @@ export class Columns {
       heads.some((head) => /^(手续费|(平台|技术)?服务费|信息费|(平台)?(佣金|抽成|扣点))$/.test(head)) &&
       (areReceipts(heads) ||
         namesPayers(heads) ||
-        heads.some((head) => /^((实际)?到账|结算|商家实收)(金额)?$|^平台(佣金|抽成|扣点|服务费)/.test(head)))
+        heads.some((head) =>
+          /^((实际)?到账|结算|商家实收)(金额)?$|^平台(佣金|抽成|扣点|服务费)/.test(head),
+        ) ||
+        (!this.has('balance') && heads.some((head) => /^(收[银款]员|款台|终端(编?号)?)$/.test(head))))
     const takings = this.isOfShop
       ? '收款'
       : isTakings.test(income) || isFromHome.test(income) || this.isPayslip
@@ -424,7 +427,7 @@ export class Columns {
 
   /** "微信收款" of a shop that lists how each customer has paid. */
   takingsIn(row: string[]): string {
-    const channel = (this.isOfShop && row[this.channel]) || ''
+    const channel = ((this.isOfShop && row[this.channel]) || '').replace(/(?<=..)支付$/, '')
     return /^\p{Script=Han}{2,3}$/u.test(channel) ? `${channel}收款` : ''
   }
 
@@ -433,9 +436,13 @@ export class Columns {
     return this.heads[this.places.amount] === '自费'
   }
 
+  isPaidThere(row: string[]): boolean {
+    return this.used >= 0 && row.some((text) => paidThere.test(text))
+  }
+
   /** When something has come, or gone, where a list has a column for the days of each. A room may be paid at the hotel. */
   ownDay(row: string[], side: 'income' | 'expense'): string {
-    if (this.used >= 0 && row.some((text) => isPaidThere.test(text))) return row[this.used] ?? ''
+    if (this.isPaidThere(row)) return (row[this.used] ?? '').replace(/(?<=\d日?)\s?[至到~].*/, '')
     return this.hasSides ? (row[ownDayOf(this.heads, this.places[side])] ?? '') : ''
   }
 

@@ -107,7 +107,7 @@ export function paymentOf(
     ),
     // A till doesn't tell whose money went back.
     isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
-      (list.columns.isOfShop ? /冲正|撤销|^退款$/ : /冲正|撤销/).test(cell(column)),
+      (list.columns.isOfShop ? /冲正|撤销|退[款货]$/ : /冲正|撤销/).test(cell(column)),
     ),
     isUntaken:
       row.isOfApp &&

@@ -1484,10 +1484,10 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['1笔不是收支（定存到期）'],
   ],
   [
-    'on which day a room was paid at the hotel',
-    '预订日期,产品名称,入住日期,总价,支付方式,订单状态\n2026-11-22,双床房,2026-12-07,560,在线付,已成交\n2026-11-20,大床房,2026-12-05,880,到店付款,已成交',
+    'on which day a room was paid at the hotel, and which is yet to be',
+    '预订日期,产品名称,入住日期,总价,支付方式,订单状态\n2026-12-20,海景房,2027-01-20,999,到店付款,已确认\n2026-11-22,双床房,2026-12-07,560,在线付,已成交\n2026-11-20,大床房,2026-12-05,880,到店付款,已成交',
     ['2026-12-05 00:00:00 -88000', '2026-11-22 00:00:00 -56000'],
-    [],
+    ['1笔没有成交（海景房）'],
   ],
   [
     'in many words that an order has come back, or nobody has used it',
