@@ -540,13 +540,14 @@ test('what somebody has written alone about own savings stays, and what is meant
   await say(anna, '加油')
   const [ben, carl] = [await server.aPerson(), await server.aPerson()]
   await match(ben, anna)
-  await new Promise((resolve) => setTimeout(resolve, 1000))
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 1000 })
   await say(anna, '给本本')
   await say(ben, '坏')
   expect(await said(ben)).toEqual(['加油', '给本本', '坏'])
   await ben.send('DELETE', '/api/match')
   await match(carl, anna)
   expect(await said(carl)).toEqual(['加油'])
+  vi.useRealTimers()
 })
 
 test('scheduled bills of two people have ended when they are together again, and can go on', async () => {
