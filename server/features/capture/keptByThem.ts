@@ -17,8 +17,8 @@ const movedTo = new RegExp(
 const movedBy = new RegExp(
   `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
 )
-/** "晴晴家用" */
-const allowance = new RegExp(`(?<=\\S)的?${share}$`)
+/** "晴晴家用" and "航航转账" */
+const allowance = new RegExp(`(?<=\\S)的?(${share}|转账)$`)
 /** "子昂给房租" and "给嘉怡 房租": who pays the rest of it tells that it was paid. */
 const partOfCosts =
   /(?<=^[转发]?给\S{1,4}\s?|^\S{1,4}[转给][了来我的]{0,2})(\d{1,2}月)?(房租|水电费?|菜钱|饭钱|伙食费)(的?一半)?$/

@@ -9,7 +9,7 @@ export const isTakings = /^[今当每]?[日天]?总?(营业额|销售额|营收|
 
 /** Whoever lists them is paid by them. */
 export const isCustomer =
-  /^(顾客|客人|客户|雇主|[房租]客|租户|甲方|金主|宠主|新人$|谁买走|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
+  /^(顾客|客人|客户|雇主|[房租]客|租户|甲方|金主|宠主|宝妈$|团友|新人$|谁买走|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
 /** Whether they have paid. */
 const isQuestion = /^(是否|有没有)|[吗没否]$|没有$|情况$|状态$|^已|(?<one>[付交缴给转收结])没\k<one>/
 /** By the hour, as tutors do; beside who teaches them, or what for, a parent lists them. */
@@ -17,7 +17,7 @@ export function namesStudents(heads: string[]): boolean {
   const others = heads.filter((head) => !isQuestion.test(head))
   return (
     others.some((head) => /^学[生员](姓名|名字)?$/.test(head)) &&
-    others.some((head) => /^(单价|时薪|课时|时长|小时|[节次]数|每(小时|节课?))/.test(head)) &&
+    others.some((head) => /^(单价|时薪|课时|时长|几?(小时|节课?|次)$|[节次]数|每(小时|节课?))/.test(head)) &&
     !others.some((head) => /[缴交付花]|课程|老师|教练|学校|机构|剩/.test(head))
   )
 }
