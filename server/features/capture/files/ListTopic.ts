@@ -103,8 +103,11 @@ function purposeOf(columns: Columns, about: string, rows: string[][]): string {
   return columns.thing || titled || (columns.listsInstalments ? '月供' : '')
 }
 
+/** Children get it, and a list may be written on a phone. */
+const aside = /零花钱|手机(?=里|上|记|账)|(手机)?(便签|备忘录?|记事本?|笔记(?!本))/g
+
 function subjectIn(about: string): string {
-  const kinds = thingsIn(about.replace('零花钱', '')).filter(knowsKind)
+  const kinds = thingsIn(about.replace(aside, '')).filter(knowsKind)
   return [...(ofElders.test(about) ? ['长辈'] : []), ...kinds].join(' ')
 }
 

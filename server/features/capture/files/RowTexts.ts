@@ -1,7 +1,8 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { isCarrier, withoutCarrier } from '../carriers'
 import { moneyAtEnd, moneyOf } from '../money'
-import { goodsAndNote, isPerson, mostTellingFirst, namesNothing, tells } from '../names'
+import { goodsAndNote, isPerson, mostTellingFirst, namesMarket, namesNothing, tells } from '../names'
+import { isBroad } from '../naming/beside'
 import { isPlace } from '../naming/nameOf'
 import { fits, longestName } from '../naming/width'
 import { fullName } from '../owner'
@@ -16,6 +17,9 @@ import { isTransfer } from './sentIn'
 
 /** "给妈妈" among somebody's own kinds tells more than a note beside it. */
 const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟妹]$/u
+
+/** "拼多多" beside "雨刮" tells only where somebody has found them, but "腾讯" what kind of "会员" it is. */
+const isWhere = (note: string) => namesMarket(note) && !tells(note) && !/腾讯|网易/.test(note)
 
 /** Before what people write to each other. */
 export const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
@@ -135,6 +139,8 @@ export class RowTexts {
 
   private givenKind(): string {
     const { cell } = this
+    const [category] = this.list.isBook ? categoriesIn(this.list, cell).slice(-1) : []
+    if (category && isWhere(cell('remark')) && tells(category) && !isBroad.test(category)) return category
     const given = [cell('subcategory'), cell('category')].find((name) => givenTo.test(name)) ?? ''
     return fits(`${given} ${cell('remark')}`) || !knowsThing(cell('remark')) ? given : ''
   }

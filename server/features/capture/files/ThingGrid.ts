@@ -1,6 +1,6 @@
-import { knowsThing } from '../../category/categoryByWords'
+import { areAlike, knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
-import { isPerson } from '../names'
+import { isPerson, namesKind } from '../names'
 import { fits } from '../naming/width'
 import { creditAlone, isSum, paidByOthers } from '../payments'
 import { gainsIn, hasCome, isCost, isEarned, isFlat } from './gridGains'
@@ -126,7 +126,13 @@ export class ThingGrid {
         gains.some((form) => form.test(cell)),
     )
     const areMore = haveMore(head, rows, amounts)
-    this.things = this.thingsAmong(amounts, areMore, earned.length > 0 || head.some(isEarned))
+    const things = this.thingsAmong(amounts, areMore, earned.length > 0 || head.some(isEarned))
+    // What customers got back has gone from what they had paid.
+    const back = amounts.filter(
+      (place) => /^退款(金额)?$/.test(this.headOf(place)) && !things.includes(place),
+    )
+    const areSales = things.length >= fewestThings && things.some((place) => this.areGains[place])
+    this.things = areSales ? [...things, ...back] : things
 
     const heads = this.things.map((place) => this.headOf(place))
     this.arePayers = namePayers(heads)
@@ -169,6 +175,10 @@ export class ThingGrid {
   amountsOf(row: string[]): Amount[] {
     const date = row[this.day] ?? ''
     const paid = this.paidIn(row)
+    const name = row[this.names] ?? ''
+    // "修车" beside neither of the two: somebody has forgotten how much it was.
+    if (paid.length === 0 && this.arePayers && /\d/.test(date) && knowsThing(name))
+      return [[date, name, '', '', '']]
     return paid.map((place) => {
       const note = this.noteOf(row, place, paid)
       const received = this.areGains[place] ? row[this.received] : ''
@@ -278,8 +288,22 @@ export class ThingGrid {
     // "支出说明" tells of no income.
     const isOfCosts = this.headOf(this.noted).startsWith('支出')
     const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
-    const isOwn = noted.length === 1 && noted[0] === place
+    const isOwn = this.isMeant(place, noted, note)
     return (isOwn || isRest.test(this.headOf(place))) && !this.isBetween(note) ? note : ''
+  }
+
+  /** "绘本" tells of "孩子", and "加油" beside "吃饭" and "出行" of what is no meal; "周末人多" may tell of any. */
+  private isMeant(place: number, noted: number[], note: string): boolean {
+    if (noted.length < 2) return noted[0] === place
+    if (!this.areNamed || noted.some((one) => isRest.test(this.headOf(one)))) return false
+    const isOne = knowsThing(note) && !/[\s,，、/+]/.test(note)
+    const isLike = (one: number, other: string) => areAlike(thingOf(this.headOf(one)), other)
+    // "豆豆吃肯德基" beside "买菜" and "豆豆"
+    const named = noted.filter((one) => note.includes(thingOf(this.headOf(one))))
+    const alike = noted.filter((one) => isLike(one, note))
+    const others = noted.filter((one) => !isLike(one, '吃饭'))
+    const [meant, ...more] = [named, alike, others].find((some) => some.length > 0) ?? []
+    return isOne && more.length === 0 && meant === place
   }
 
   private nameOf(row: string[], place: number, note: string, isOneOfSome: boolean): string {
@@ -294,8 +318,13 @@ export class ThingGrid {
     const where = this.areGains[place] && /^收[到入]$/.test(thing) ? row[this.where] : ''
     const told = row[this.names] || where || note
     if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing
+    // "洗车" beside "车", and "纸尿裤" beside "孩子"
+    const isWhole =
+      told === note &&
+      (note.includes(thing) || areAlike(thing, note) || (namesKind(thing) && knowsThing(note)))
     const tellsMore =
       this.areNamed &&
+      !isWhole &&
       (isOneOfSome || this.hasOwners) &&
       !isRest.test(head) &&
       !isPay.some((form) => form.test(head))

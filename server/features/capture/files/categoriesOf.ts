@@ -67,6 +67,8 @@ const owners: Owner[] = [
   { name: '孩子', needs: any('宠物') },
   { name: '汽车', title: /学车|驾[校照]/, needs: any('学习 医疗 娱乐') },
   { name: '学习', title: /上学/, needs: any('旅行 住房') },
+  // "设备检修" was why somebody has travelled.
+  { name: '旅行', title: /差旅/, needs: any('维修 学习 办公 医疗 社交 娱乐 运动 数码') },
   { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修 孩子 日用 服饰') },
   { name: '医疗', title: /看病|住院/, needs: any('孩子 居家') },
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
@@ -124,8 +126,11 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     const about = aboutOf(bill)
     const isSold =
       isOfSales && flow_type === 'income' && !isOfApp && !words.some((text) => notSold.test(text))
-    // "薛之谦门票" among "追星花费" is for no journey.
-    const isVague = about && !/^(交通|汽车)$/.test(about.name) && /^(旅行|购物)$/.test(told[at]?.name ?? '')
+    // "薛之谦门票" among "追星花费" is for no journey, but "汉庭" among "培训花费" is.
+    const isVague =
+      about &&
+      !/^(交通|汽车)$/.test(about.name) &&
+      (told[at]?.name === '购物' || (told[at]?.name === '旅行' && words.some((text) => text.includes('票'))))
     const category = isVague ? toldOf(all, { ...bill, words: [...words, subject] }) : told[at]
     const titled =
       owners.find(({ title }) => title?.test(subject)) ??

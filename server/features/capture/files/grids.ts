@@ -24,7 +24,11 @@ const lastHead = 10
 export function gridOf(name: string, rows: string[][], isKnown: boolean): Table | null {
   for (const [index, head] of rows.slice(0, lastHead).entries()) {
     const below = rows.slice(index + 1)
-    const title = `${name} ${rows.slice(0, index).flat().join(' ')} ${head[0] ?? ''}`
+    const isOfJourneys = [/住宿|酒店/, /交通|[车船路]费|[车机船]票/].every((form) =>
+      head.some((cell) => form.test(cell)),
+    )
+    const above = rows.slice(0, index).flat().join(' ')
+    const title = `${name} ${above} ${head[0] ?? ''}${isOfJourneys ? ' 差旅' : ''}`
     const amounts =
       amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??

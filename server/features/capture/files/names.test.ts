@@ -956,6 +956,10 @@ test.each([
     'bill_id,日期,类型,分类,金额,备注\nAX7K,2026-12-03,支出,汽车,10,\nBQ2M,2026-12-02,支出,餐饮,45,火锅\nCT9P,2026-12-01,支出,医疗,35,感冒药',
     '',
   ],
+  [
+    '日期,类别,金额,说明\n2026-12-03,尾箱垫,35,拼多多\n2026-12-02,雨刮,60,京东\n2026-12-01,补漆,400,\n2026-11-30,镀膜,300,',
+    '尾箱垫',
+  ],
   // It is no purchase of whoever sells them.
   [
     '入账时间,业务类型,收支类型,金额,余额,商品名称\n2026-12-27,售后退款,支出,-45,210,毛线郁金香',
@@ -980,6 +984,24 @@ test('what a stall has taken is called by where that was, and belongs to what it
   )
   const [takings] = data.list.flatMap(({ flows }) => flows.filter(({ flow_type }) => flow_type === 'income'))
   expect(takings).toMatchObject({ remark: '小公园', amount_type: '兼职' })
+})
+
+test('a note beside several amounts of a day tells of the one that it fits, or else of no meal', async () => {
+  const { data } = await read(
+    '日期,买菜,孩子,出行,备注\n2026-12-03,30,90,,奶粉\n2026-12-02,25,,280,加油\n2026-12-01,28,,,',
+  )
+  const names = data.list.flatMap(({ flows }) => flows.map(({ remark }) => remark))
+  expect(names).toEqual(['买菜', '奶粉', '买菜', '加油', '买菜'])
+})
+
+test('why somebody has travelled isn’t what the journey has cost', async () => {
+  const { data } = await read(
+    '日期,事由,交通费,住宿费,餐费,小计\n2026-12-02,设备检修,80,200,40,320\n2026-12-01,培训,80,0,30,110',
+  )
+  expect(data.list.flatMap(({ flows }) => flows.map(({ amount_type }) => amount_type))).toEqual([
+    '旅行',
+    '旅行',
+  ])
 })
 
 test('what “其他” was names nothing else of its day', async () => {
