@@ -235,9 +235,11 @@ function timeOf([, before = '', hour, minute, second = '0', after = '']: RegExpE
   return parts.every((part, place) => part < (place ? 60 : 24)) ? parts.map(padTwoDigits).join(':') : ''
 }
 
-/** "7月10日-12日" of a hotel begins on the first of them. */
+/** "7月10日-12日" of a hotel begins on the first of them, as "10-12号" does. */
 export const firstDayOf = (text: string) =>
-  text.replace(
-    /^((?:20\d{2}[年./])?\d{1,2}[月./]\d{1,2}[日号]?)\s*[-~—–至到]+\s*(?:(?:20\d{2}[年./])?\d{1,2}[月./])?\d{1,2}[日号]?$/,
-    '$1',
-  )
+  text
+    .replace(
+      /^((?:20\d{2}[年./])?\d{1,2}[月./]\d{1,2}[日号]?)\s*[-~—–至到]+\s*(?:(?:20\d{2}[年./])?\d{1,2}[月./])?\d{1,2}[日号]?$/,
+      '$1',
+    )
+    .replace(/^(\d{1,2})\s*[-~—–至到]+\s*\d{1,2}([日号])$/, '$1$2')

@@ -88,7 +88,7 @@ function isOfPaymentApp(columns: Columns, rows: string[][]): boolean {
 }
 
 const isOfCreditCard = (columns: Columns, name: string, rows: string[][]) =>
-  /信用卡(?!还款(?!日))|贷记卡|账单日|还款日|拿去花|花呗|白条|[月信分]付账单/.test(name) ||
+  /信用卡(?!还款(?!日))|贷记卡|账单日(?!期)|还款日|拿去花|花呗|白条|[月信分]付账单/.test(name) ||
   (columns.hasBookedDays &&
     !columns.has('balance') &&
     rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' '))))
@@ -167,7 +167,7 @@ export class BillList {
     const cellsOf = (column: Column) => rows.map((row) => columns.cell(row, column)).filter(Boolean)
     this.columns = columns
     this.isGuessed = isGuessed
-    this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer)
+    this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer, rowsAlike)
     this.sums = new ListSums(columns, this.days, rows)
     const paid = rows.filter((row) => !this.isTotal(row))
 

@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
-import { isIncome, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
+import { isIncome, isSum, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
 import {
   hidesCharge,
@@ -99,9 +99,16 @@ export class FileRows {
   /** A day may stand alone, above all that has happened on it. What has a name was forgotten, or isn't paid yet. */
   private withoutAmount(row: string[]): Payment[] {
     const { list } = this
-    const datetime = list.days.momentOf(list.days.withLostZero(row, list.columns.cell(row, 'time')))
-    if (!datetime) return []
-    this.day = datetime.slice(0, 10)
+    const told = list.days.momentOf(list.days.withLostZero(row, list.columns.cell(row, 'time')))
+    // "烟酒" beside "待定" has neither.
+    const isOpen =
+      list.isByHand &&
+      list.columns.cell(row, 'time') !== '' &&
+      knowsThing(list.columns.cell(row, 'goods')) &&
+      !row.some((cell) => isSum.test(cell))
+    if (!told && !isOpen) return []
+    if (told) this.day = told.slice(0, 10)
+    const datetime = told ?? ''
     const payment = paymentOf(list, (column) => list.columns.cell(row, column), null, datetime, 0)
     // What was spent and got on that day may stand beside it.
     const hasName = row.some((cell) => cell !== list.columns.cell(row, 'time') && withoutNotes(cell))
@@ -113,7 +120,7 @@ export class FileRows {
       (column) => moneyOf(list.columns.cell(row, column))?.cents === 0,
     )
     const reason = isUnpaid ? 'unpaid' : isZero ? 'nothing' : 'unpriced'
-    const what = list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : reason
+    const what = told && list.isTotal(row) ? 'sum' : isForeignOnly ? 'foreign' : reason
     return payment.bill.remark && hasName ? [{ ...payment, what }] : []
   }
 
@@ -132,7 +139,11 @@ export class FileRows {
     const otherDay =
       time || isTotal ? undefined : list.columns.otherDays(row).find((text) => list.days.momentOf(text))
     const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || otherDay || this.day
-    const datetime = list.days.momentOf(day, clock === time ? '' : clock)
+    const told = list.days.momentOf(day, clock === time ? '' : clock)
+    // Where a list tells no day, or "不记得了", somebody has to choose it.
+    const isForgotten = list.isByHand && !told && !/\d/.test(time)
+    const isUndated = (!day || isForgotten) && kind !== null && !isTotal && row.filter(Boolean).length > 1
+    const datetime = isUndated ? `${this.day || list.importer.today} 00:00:00` : told
     const own = moneyOf(text)
     const isInYuan =
       list.columns.isInYuan || (list.isPaymentApp && !cell('currency') && !own?.mark && !list.currency)
@@ -145,7 +156,7 @@ export class FileRows {
       ![0, own.cents].includes(converted.cents) &&
       !isForeign(list.columns.ownCurrency, currency)
     const money = isConverted ? { ...own, cents: converted.cents } : own
-    if (datetime) this.day = datetime.slice(0, 10)
+    if (told) this.day = told.slice(0, 10)
     // What nobody has paid has no day, and what an account held at first one of the year 1010.
     const undated = !datetime && money && paymentOf(list, cell, kind, '', money.cents)
     if (undated && (undated.what === 'moved' || neverPaid.test(cell('state')))) return [undated]
@@ -176,6 +187,7 @@ export class FileRows {
       payment.isUndone ||= wholeBack.test(undone) && kind === 'expense'
     }
     const isMeant = isEstimate.test(cell('amount')) && list.isBelowDays(row)
+    if (isUndated) payment.bill.doubt = '日期不明'
     if (!time && (otherDay || isMeant || !list.days.areInTurn)) payment.bill.doubt ||= '日期不明'
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'

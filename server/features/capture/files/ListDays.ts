@@ -40,6 +40,7 @@ export class ListDays {
     title: string,
     rows: string[][],
     importer: Importer,
+    rowsAlike: string[][] = [],
   ) {
     const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
@@ -59,8 +60,17 @@ export class ListDays {
       this.around = { ...this.around, today: lastDayBefore(importer.today) }
     else if (!isInTurn(written)) this.acrossNewYear(rows)
     const order = stepsOf(this.daysOf(rows)).reduce((sum, step) => sum + step, 0)
-    const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
+    // Of "9.2", "9.1", "9.15" and "9.2" only one way makes sense.
+    const isRising = (some: string[][]) => {
+      this.lostZeros = new Set(this.rowsWithLostZero(some))
+      return this.lostZeros.size > 1 && !stepsOf(this.daysOf(some)).includes(-1)
+    }
+    const newestLast = rows.toReversed()
+    const known = isInTurn(this.daysOf(rows)) ? undefined : [rows, newestLast].find(isRising)
+    const rising = known ?? (order > 0 ? rows : order < 0 ? newestLast : [])
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
+    const others = rising === newestLast ? rowsAlike.toReversed() : rowsAlike
+    for (const row of this.rowsOfSameDay(rising, others)) this.lostZeros.add(row)
     this.areInTurn = isInTurn(this.daysOf(rows))
   }
 
@@ -163,6 +173,22 @@ export class ListDays {
       const isLost = whole && told < last && told.slice(0, 7) === last.slice(0, 7) && whole >= last
       if (isLost) yield row
       last = isLost ? whole : told
+    }
+  }
+
+  /** The first "11.1" of a month is its tenth day where the same rent was paid on "10.10". */
+  private *rowsOfSameDay(rows: string[][], others: string[][]): Generator<string[]> {
+    const paidIn = (row: string[]) => {
+      const time = this.columns.cell(row, 'time')
+      return [...row.filter((cell) => cell && cell !== time), time.split('.')[1]].join('\n')
+    }
+    const known = new Set([...this.lostZeros, ...this.rowsWithLostZero(others)].map(paidIn))
+    for (const [index, row] of rows.entries()) {
+      const time = this.columns.cell(row, 'time')
+      if (!/^\d{1,2}\.[123]$/.test(time) || !known.has(paidIn(row))) continue
+      const [next] = this.daysOf(rows.slice(index + 1, index + 5))
+      const whole = this.momentOf(`${time}0`)?.slice(0, 10)
+      if (whole && (!next || next >= whole)) yield row
     }
   }
 }

@@ -1,13 +1,14 @@
 import { groupBy } from '../../../../shared/groupBy'
 import { isSum, type LeftOut, type Reason } from '../payments'
 import { FileRows, type Problem } from './FileRows'
+import { withFactsTogether } from './factsAbove'
 import type { FileBill, Importer, Payment } from './filePayment'
 import { withWeekdays } from './headings'
 import { lastDayBefore } from './ListDays'
 import { listedOnce, settled, withRefundsOfOrders, withReturned } from './refunds'
 import { withoutReplaced } from './replaced'
 import { type Sheet, UnreadableFile } from './sheets'
-import { guessedTablesOf, type Table, tablesOf } from './tables'
+import { guessedTablesOf, type Table, tablesOf, undatedTablesOf } from './tables'
 
 export interface BillsOfFile {
   bills: FileBill[]
@@ -38,7 +39,7 @@ export function billsOfSheets(written: Sheet[], writer: Importer): BillsOfFile {
   if (written.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
   const sheets = written.map(({ name, rows }) => ({
     name,
-    rows: withWeekdays(rows, `${name} ${writer.fileName}`, writer.today),
+    rows: withWeekdays(withFactsTogether(rows), `${name} ${writer.fileName}`, writer.today),
   }))
   const months = sheets.flatMap(({ name }) => /^(\d{1,2})月?$/.exec(name)?.[1] ?? [])
   // "1月" of a whole year isn't that of the new one.
@@ -54,8 +55,9 @@ export function billsOfSheets(written: Sheet[], writer: Importer): BillsOfFile {
       return { sheet, ...new FileRows({ ...table, rowsAlike }, importer) }
     })
   }
-  const known = listsBy(tablesOf)
-  const lists = known.length > 0 ? known : listsBy((sheet) => guessedTablesOf(sheet, writer.fileName))
+  let lists = listsBy(tablesOf)
+  if (lists.length === 0) lists = listsBy((sheet) => guessedTablesOf(sheet, writer.fileName))
+  if (lists.length === 0) lists = listsBy(undatedTablesOf).filter(({ payments }) => payments.length > 0)
   if (lists.length === 0)
     throw new UnreadableFile('没有找到账单：表格里要有“日期”和“金额”两列，最好还有“类型”（收入或支出）')
   const problems = lists.flatMap(({ sheet, problems }) =>

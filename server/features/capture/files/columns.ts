@@ -69,6 +69,8 @@ export class Columns {
   readonly isPaymentApp: boolean
   /** Whom each was paid to, and what has become of it. */
   readonly listsOrders: boolean
+  /** An app in which somebody books each payment, with its kind, its category and from which account. */
+  readonly isOfBook: boolean
   /** Beside each stands who gets it, and nobody gets the money. */
   readonly listsParcels: boolean
   /** Somebody's own word is taken for that of the amounts. */
@@ -166,6 +168,7 @@ export class Columns {
       (heads.some((head) => head.startsWith('收/支')) &&
         (!this.has('category') || this.has('party') || this.has('state'))) ||
       (this.listsOrders && /^收支|流向$/.test(heads[places.kind] ?? ''))
+    this.isOfBook = this.has('kind', 'category') && heads.some((head) => /账[户本]|资产|成员/.test(head))
     this.listsParcels = heads[places.party] === '收件人'
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard =

@@ -164,6 +164,12 @@ test.each([
     '日期,东西,买/卖,多少钱,说明\n2026-01-05,电饭煲,买,68,坏的 已退\n2026-01-04,滑板,卖,75,还没收到钱\n2026-01-03,台灯,卖,12,没换灯泡',
     ['已退', '还没收到钱', ''],
   ],
+  [
+    'what was paid on a journey, of which nobody has noted the days',
+    '花了啥,谁付,多少\n索道,阿杰,160\n烤鱼,我,188',
+    ['日期不明', '日期不明'],
+  ],
+  ['what stands in notes without any day', '买菜 32\n打车 18\n奶茶 15', ['日期不明', '日期不明', '日期不明']],
 ])('%s is in doubt', async (_, file, doubts) => {
   const { data } = await read(file)
   expect(data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))).toEqual(doubts)

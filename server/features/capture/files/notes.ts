@@ -6,9 +6,11 @@ import { isSum } from '../payments'
 /* Lists as people write them on a phone, without any columns: "3月2日 买菜32.5，打车18", or each day above its payments. */
 
 const longestLine = 200
+/** What is longer is no thing that somebody has bought. */
+const longestName = 9
 /** "D1 6.18" counts the days of a journey. */
 const dayFirst =
-  /^(?:\d{1,3}(?:[.、)）]\s+|[、)）]|\.(?=\d+[月./-]))(?=\d)|[【[「*#\s]+|(?:D(?:ay)?\s?\d{1,2}|第\S{1,2}天)[\s:：]+(?=\d{1,2}[月./-]))?((?:20\d{2}[年./-])?\d{1,2}[月./-]\d{1,2}[日号]?|\d{1,2}[日号])(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?|[(（][一二三四五六日天][)）])?[】\]」]?(?:\s*(?:[:：|]|[-–—/](?=\s*\p{Script=Han}))\s*|\s+|(?=\p{Script=Han})|(?<=[日号,，])(?=\p{L})|$)/u
+  /^(?:\d{1,3}(?:[.、)）]\s+|[、)）])(?=\d)|[【[「*#\s]+|(?:D(?:ay)?\s?\d{1,2}|第\S{1,2}天)[\s:：]+(?=\d{1,2}[月./-]))?((?:20\d{2}[年./-])?\d{1,2}(?:[月./]\d{1,2}[日号]?|-\d{1,2}(?![\d日号]))|\d{1,2}(?:[日号]|(?=[-~—–至到]+\d{1,2}[日号])))(?:[-~—–至到]+(?:\d{1,2}[月./-])?\d{1,2}[日号]?)?\s*[,，]?\s*(?:[(（]?(?:周|星期|礼拜)[一二三四五六日天][)）]?|[(（][一二三四五六日天][)）]|[早晚]上?(?=\s))?[】\]」]?(?:\s*(?:[:：|]|[-–—/](?=\s*\p{Script=Han}))\s*|\s+|(?=\p{Script=Han})|(?<=[日号,，])(?=\p{L})|$)/u
 /** "买菜 32 11月2日", "买菜32（11.2）" or "王芳 2026年10月3日 500" */
 const dayBehind =
   /^(?=\D*\p{L})(.*?)[\s(（,，。；;]+((?:20\d{2}[年./-])?\d{1,2}月\d{1,2}[日号]?|20\d{2}[./-]\d{1,2}[./-]\d{1,2}|(?<=\d[元块]?[\s(（])\d{1,2}[./-]\d{1,2}(?=[)）]?$))[)）]?(?=\s|$)/u
@@ -37,9 +39,12 @@ const amountInBrackets = new RegExp(`^(\\D*\\p{L})\\s*[(（](${money}\\s?${unit}
 const thingInBrackets = new RegExp(`^(${money}\\s?${unit}?)\\s*[(（](\\p{L}[^()（）\\d]*)[)）]$`, 'iu')
 /** "草莓10块3斤" */
 const amountWithin = new RegExp(`(${money})s?(${unit})`, 'giu')
+/** "收回105" and "AA退了60" behind what was paid. */
+const comesBack = '(?:aa|群里?)?(?:收回|退(?!休)|返(?!程)|报销)[了回来到]*(?:\\p{Script=Han}?款|现)?'
+const hasComeBack = new RegExp(`^${comesBack}$`, 'iu')
 /** "早饭5，打车18", "早饭5 打车18" or "早饭5元打车18元" or "早饭5元 KFC 30", also "挂号30 B超180" and "挂号25 CT680", but not "维生素B6 钙片 50", nor what stands in brackets. */
 const betweenThings = new RegExp(
-  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\+?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\p{Script=Han}\\d[\\d.]*)\\s+(?=[a-z]{2,4}\\d)|(?<=\\d[元块])\\s+(?=[a-z]{3,}\\s?\\d)|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
+  `(?:\\s*[,，、；;]\\s*|(?<=\\d[元块]?)\\s*[.。+＋]\\s*(?=\\p{Script=Han})|(?<=\\p{Script=Han}\\s?\\+?\\d[\\d.]*\\s?${unit}?)\\s+(?=[a-z]?\\p{Script=Han})|(?<=\\p{Script=Han}\\d[\\d.]*)\\s+(?=[a-z]{2,4}\\d)|(?<=\\d[元块])\\s+(?=[a-z]{3,}\\s?\\d)|(?<=\\d[元块]?)\\s+(?=${comesBack}\\d)|(?<=\\d[元块])(?=(?![减返抵找退还剩])\\p{Script=Han}{2,8}\\d[\\d.]*[元块]))(?![^()（）]*[)）])`,
   'iu',
 )
 /** "买菜花了", "电费：" */
@@ -114,7 +119,7 @@ const sumBehind = /\s*[=＝]\s*(\d[\d.]*)元?$/
 
 /** "充500送100" costs no more than was paid, "满100减20" stands before that, "还差3000" isn't paid yet, and "12月5日出发" is no day of payment. */
 const onTop =
-  /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*([送赠]\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))|(?<=\d[元块]?)\s+\d{1,2}月\d{1,2}[日号][^\d\s]{0,6}$/g
+  /满\s?\d+元?[减送]\s?\d+元?|(?<=\d\s?[元块]?)[\s，,]*((?:[送赠]|(?:红包|优惠券?|券|立|活动)[减抵]了?)\s?\d[\d.]*[元块]?|(还[差欠剩]|剩下?)\s?\d[\d.]*[元块]?(?=$|[\s，,。]))|(?<=\d[元块]?)\s+\d{1,2}月\d{1,2}[日号][^\d\s]{0,6}$/g
 
 /** "买菜，32" is one. */
 const beforeAmount = /(?<=\p{L})\s*[，、]\s*(?=[-+]?[¥￥]?\d[\d.]*\s?[元块]?(?=$|[\s，、；;]))/gu
@@ -193,6 +198,12 @@ export function thingsIn(written: string): Thing[] {
     if (thing && isMeasured.test(thing.name)) continue
     const last = things.at(-1)
     if (thing && last && ofAll.test(thing.name)) things.splice(0, things.length, ...together(things, thing))
+    else if (thing && last?.amount && hasComeBack.test(thing.name))
+      things.push({
+        ...thing,
+        name: `${last.name} ${thing.name.replace(/^退[了回来]*$/, '退款')}`,
+        amount: thing.amount.replace(/^(?=[^-+])/, '+'),
+      })
     else if (thing) things.push(thing)
     else if (last && !/\d/.test(part)) last.note = `${last.note} ${part}`.trim()
     // "房租3月 4月 3000" is one.
@@ -227,6 +238,14 @@ const plainLine = (line: string) =>
 const dayInDigits = /^(20\d{2})?(0[1-9]|1[0-2])([0-2]\d|3[01])(?=\s)/
 const amountBefore = new RegExp(`^(${money})\\s*(${unit}?)\\s*(\\p{L}\\D*)$`, 'iu')
 
+/** "1.12/3 买菜" above "2.12/5 水费", but not "12.11-13 酒店" */
+const numbered = /^(\d{1,3})\.(?=\d{1,2}[月./-]\d)/
+function withoutNumbers(lines: string[]): string[] {
+  const numbers = lines.flatMap((line) => numbered.exec(line)?.[1] ?? [])
+  const areInTurn = numbers.length > 1 && numbers.every((number, place) => Number(number) === place + 1)
+  return areInTurn ? lines.map((line) => line.replace(numbered, '')) : lines
+}
+
 /** What only most lines together tell. */
 function alikeLines(lines: string[]): string[] {
   const isDayAlone = (line: string) => dayFirst.exec(line)?.[0] === line || monthAlone.test(line)
@@ -258,7 +277,7 @@ const eachDay = (line: string) => (dayFirst.test(line) ? line.split(nextDay) : [
 export function rowsOfNotes(lines: string[]): string[][] | null {
   let [day, sign] = ['', '']
   let [paid, known, filled] = [0, 0, 0]
-  const written = alikeLines(lines.map(plainLine).flatMap(eachDay))
+  const written = alikeLines(withoutNumbers(lines.map(plainLine)).flatMap(eachDay))
   // "成都 12.20-12.23" above "21号"
   const [, from] = written.map((note) => period.exec(note)).find(Boolean) ?? []
   let month = from ? `${from}月` : ''
@@ -267,6 +286,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
   // The day may stand in their title.
   const isUndated = !notes.some((note) => dayFirst.test(note) || /[,，]/.test(note))
   const lastDay = notes.findLastIndex((note) => dayFirst.test(note))
+  const lastPaid = notes.findLastIndex((note) => /\d$/.test(note))
   let isBelowSum = false
   const rows = notes.flatMap((note, index) => {
     const [, kind] = kindAlone.exec(note) ?? []
@@ -278,7 +298,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const [ofMonth] = monthAlone.exec(note) ?? []
     if (ofMonth) month = ofMonth.replace('份', '')
     const [before = '', told = ''] = dayFirst.exec(note) ?? []
-    if (told) day = /^\d+[日号]$/.test(told) ? month + told : asDay(told)
+    if (told) day = /^\d+[日号]?$/.test(told) ? `${month}${Number.parseInt(told, 10)}日` : asDay(told)
     const rest = note.slice(before.length)
     if (told && !rest) filled -= 1
     const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
@@ -286,7 +306,13 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     const next = notes[index + 1] ?? ''
     const isOne =
       told && paid > 0 && (!next || dayFirst.test(next) || isSum.test(next.replace(/[\s\d.]+$/, '')))
-    if (things.length === 0) return told && !rest ? [] : [isOne ? [day, rest, '', ''] : [note]]
+    // "酱油" among what was bought on a day that stands above.
+    const isUnpriced =
+      !told && day && paid > 0 && index < lastPaid && !/[\d没不]/.test(note) && knowsThing(note)
+    if (things.length === 0)
+      return told && !rest
+        ? []
+        : [isOne || (isUnpriced && note.length < longestName) ? [day, rest, '', ''] : [note]]
     paid += 1
     const isAtFoot = lastDay >= 0 && index > lastDay && !notes[index - 1]
     return things.map(({ name: called, amount: written, note, hasUnit }) => {

@@ -95,17 +95,11 @@ const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
 
-/** Lists of one day may have it only in their title, such as "2026年8月19日 七夕摆摊". */
-function tablesOfTitledDay({ name, rows }: Sheet, fileName: string): Table[] {
-  const index = rows
-    .slice(0, longestTitle)
-    .findIndex((row) => Columns.of(['日期', ...row]) && !row.some(moneyOf))
-  const title = [name, ...rows.slice(0, Math.max(index, 0)).flat()].join(' ')
-  const [day] =
-    /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ??
-    /20\d{2}年\d{1,2}月\d{1,2}日(?!\s?[-~—至到])/.exec(fileName) ??
-    []
-  if (!day) return []
+/** Where the head of a list stands that has no column for its days. */
+const headWithoutDays = (rows: string[][]) =>
+  rows.slice(0, longestTitle).findIndex((row) => Columns.of(['日期', ...row]) && !row.some(moneyOf))
+
+function tablesWithDay({ name, rows }: Sheet, index: number, day: string): Table[] {
   // Between lists side by side is a gap.
   const head = rows[index] ?? []
   const isFirst = head.map((cell, place) => cell !== '' && !head[place - 1])
@@ -113,8 +107,26 @@ function tablesOfTitledDay({ name, rows }: Sheet, fileName: string): Table[] {
     const date = ['日期', day][number - index] ?? ''
     return head.flatMap((_, place) => [...(isFirst[place] ? [date] : []), row[place] ?? ''])
   })
+  return tablesOf({ name, rows: dated })
+}
+
+/** Lists of one day may have it only in their title, such as "2026年8月19日 七夕摆摊". */
+function tablesOfTitledDay(sheet: Sheet, fileName: string): Table[] {
+  const index = headWithoutDays(sheet.rows)
+  const title = [sheet.name, ...sheet.rows.slice(0, Math.max(index, 0)).flat()].join(' ')
+  const [day] =
+    /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ??
+    /20\d{2}年\d{1,2}月\d{1,2}日(?!\s?[-~—至到])/.exec(fileName) ??
+    []
   const isGuessed = !/[账收支花钱费买购]|礼金|流水|明细/.test(`${title} ${fileName}`)
-  return tablesOf({ name, rows: dated }).map((table) => ({ ...table, isGuessed }))
+  return day ? tablesWithDay(sheet, index, day).map((table) => ({ ...table, isGuessed })) : []
+}
+
+/** Lists of a journey or a party may tell no day at all. */
+export function undatedTablesOf(written: Sheet): Table[] {
+  const sheet = { ...written, rows: written.rows.map(withoutMarks) }
+  const index = headWithoutDays(sheet.rows)
+  return index < 0 ? [] : tablesWithDay(sheet, index, '')
 }
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */

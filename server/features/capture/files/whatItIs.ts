@@ -31,7 +31,8 @@ export function refundedIn(list: BillList, cell: Cell, paid: number): number {
     (list.isPaymentApp ? /退款金额[:：¥￥]*([\d.,]+)/.exec(states.join(' ')) : null)
   if (noted || list.isPaymentApp) return moneyOf(noted?.[1] ?? '')?.cents ?? 0
   const told = states.map((state) => backIn(state, paid)).find(Boolean)
-  if (told || !list.notesRefunds) return told ?? 0
+  // What was booked there is what it has cost in the end.
+  if (told || !list.notesRefunds || list.columns.isOfBook) return told ?? 0
   const notes = [cell('remark'), list.isByHand ? cell('goods') : '', `${cell('state')} ${cell('remark')}`]
   return list.isFromPayer(cell('remark')) ? 0 : (notes.map((note) => partBack(note, paid)).find(Boolean) ?? 0)
 }
