@@ -114,7 +114,9 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const packet = { ...told, amount: 5200, name: '微信红包-来自晓棠', lines: '微信红包-来自晓棠' }
   const gapless = { ...told, amount: -4000, name: '于晓棠建设银行', lines: '于晓棠建设银行' }
   const nickname = { ...told, amount: -600, name: '转给小本爱吃鱼', lines: '转给小本爱吃鱼' }
-  const between = [sent, moved, ofAccount, above, packet, gapless, nickname]
+  const gaplessPurpose = { ...told, amount: -700, name: '王小本房贷', lines: '手机银行汇款 王小本房贷' }
+  const wage = { ...told, amount: 800000, name: '晓棠', lines: '工资 晓棠', category: '工资' }
+  const between = [sent, moved, ofAccount, above, packet, gapless, nickname, gaplessPurpose, wage]
   const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, ...between]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
@@ -127,7 +129,7 @@ test('what the book has already comes marked out of a screenshot; what stands be
       { in_book: false, doubt: '' },
       ...['你们之间的转账', '可能是本人转账', '你们之间的转账', '你们之间的转账'].map((doubt) => ({ doubt })),
       ...Array(2).fill({ doubt: '可能是本人转账' }),
-      { doubt: '你们之间的转账' },
+      ...['你们之间的转账', '你们之间的转账', ''].map((doubt) => ({ doubt })),
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })

@@ -1,56 +1,50 @@
-import { isCalled, isPetNameOf } from '../../core/givenNameOf'
+import { givenNameOf, isCalled, isPetNameOf } from '../../core/givenNameOf'
 import { partnerWords } from '../../core/words'
 import { toldApart } from '../chat/namesOfPartner'
-import { isSentByOneOf, maybeToSelf } from './owner'
+import { isSentByOneOf, maybeToSelf, waysBefore } from './owner'
+import type { LeftOut } from './payments'
 
 /* Money that goes from one of the two to the other stays with them: neither has spent or earned it. */
 
 const betweenTheTwo = '你们之间的转账'
+const maybeBetween = `可能是${betweenTheTwo}`
+/** A bank has moved it to another account of the same person, as their whole name tells. */
+export const toSelf = '本人转账'
 
-const wish =
-  '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)'
-const share = '((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额)'
-/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone, and "老公转来的生活费", "11月家用 老公" or "老婆520快乐" the partner of whoever says so. */
-const movedTo = new RegExp(
-  `^(${share}\\s)?(我\\s?(→|->)\\s?)?(微信|支付宝|云闪付)?(转账|红包)?[-－—:：\\s]*(${wish}|(发|转)?给|转|来自)?[*\\s，,]*`,
+/** All that may stand beside a name where money has gone or come, as in "收到嘉树的转账" and "老公转来的11月家用". */
+const how = new RegExp(
+  [
+    '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)',
+    '的?((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额|转账|汇款)',
+    '([转汇](?![账帐入出存取支款])|[发打给塞交寄拿带付])(回?[来家]|过来|给|了)*我?[的了]?',
+    ...['收到', '[我你您]', waysBefore.source],
+  ].join('|'),
+  'gu',
 )
-const movedBy = new RegExp(
-  `[\\s，,]*${wish}?([转发打给塞交寄汇拿带](回?[来家]?|过来|给我|我)[的了]?|\\s?(→|->)\\s?我)?(的?\\s?${share})?$`,
-)
-/** "晴晴家用" and "航航转账" */
-const allowance = new RegExp(`(?<=\\S)的?(${share}|转账)$`)
+const isHow = (text: string) => text.replace(how, '') === ''
 /** "子昂给房租" and "给嘉怡 房租": who pays the rest of it tells that it was paid. */
 const partOfCosts =
   /(?<=^[转发]?给\S{1,4}\s?|^\S{1,4}[转给][了来我的]{0,2})(\d{1,2}月)?(房租|水电费?|菜钱|饭钱|伙食费)(的?一半)?$/
-/** Also as people keep them among their contacts: "亲爱的老婆", "老公大人", "媳妇❤️". */
-const isPartner = new RegExp(`^(我的?|亲爱的)?(${partnerWords})(大人)?[^\\p{L}\\p{N}]*$`, 'u')
+/** Also as people keep them among their contacts: "亲爱的老婆" and "老公大人". */
+const isPartner = new RegExp(`(我的?|亲爱的)?(${partnerWords}|^[他她](?=[转给]))(大人)?`, 'u')
 
 /** "沈嘉树(135***@qq.com)" */
 const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
 
 /** Behind it stands whoever has got it, as an app calls them. */
-const isSentTo = /^(转账|云闪付转账)?[-－—:：\s]*转给|^云闪付转账/
-
-const longestFullName = 3
+const isSentTo = /转给|^云闪付转账/
 const ofFamily = /^的?(爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹)/
-/**
- * Whom money went to may stand before what for, and pictures lose the gap between them: "沈嘉树装修阳台", but "沈嘉树妈妈"
- * is somebody else.
- */
-const beginsWithOne = (names: string[], said: string) =>
-  [...names.map((name) => name.length), longestFullName].some(
-    (length) => isCalled(names, said.slice(0, length)) && !ofFamily.test(said.slice(length)),
-  )
 
-/** A note of "老婆" or "晴晴" alone may tell for whom something was bought. What somebody calls themselves comes first. */
-function namesOnly([nickname, ...names]: string[], said: string, isNote: boolean): boolean {
-  const name = said.replace(partOfCosts, '').replace(movedTo, '').replace(movedBy, '').replace(allowance, '')
-  return (
-    isCalled(names, name.replace(account, '')) ||
-    (!(isNote && name === said) && isPartner.test(name)) ||
-    (name !== said && isPetNameOf(nickname ?? '', name))
-  )
-}
+/** What stands behind one of somebody's names, where a text has nothing before that but how money went. */
+const behind = (names: string[], text: string) =>
+  names.flatMap((name) => {
+    const place = text.indexOf(name)
+    const end = place + name.length
+    const isFirst = [place, place - 1, place - 2].some(
+      (from) => from >= 0 && isCalled(names, text.slice(from, end)) && isHow(text.slice(0, from)),
+    )
+    return isFirst ? text.slice(end) : []
+  })
 
 /** Who has paid or got it, and how. */
 export interface Sent {
@@ -62,6 +56,12 @@ export interface Sent {
   isOfOther?: boolean
   /** From one person to another, or between accounts. */
   isTransfer?: boolean
+  /** Whoever is named, a shop has got it. */
+  isSpent?: boolean
+  /** All that a picture shows beside it. */
+  words?: string
+  /** A bank lists it, and whoever else has paid or got it. */
+  isOfAccount?: boolean
 }
 
 export interface Told {
@@ -78,25 +78,68 @@ export interface Told {
 export function keptByThem(finder: string, partner: string | null): (bill: Told) => string {
   const finders = toldApart([finder])
   const partners = toldApart([partner ?? ''])
-  const called = [partner ?? '', ...partners]
+  const isWholeName = givenNameOf(finder) !== ''
   // "小本→安娜 12月差额" in a list that both keep: one of the two is whoever reads it.
-  const withMe = (text: string) => (finder ? text.replace(finder, '我') : text)
+  const withMe = (text: string) => finders.reduce((told, name) => told.replace(name, '我'), text)
+  /** A note of "老婆" alone may tell for whom something was bought. */
+  function namesPartner(text: string, isNote = false): boolean {
+    const told = withMe(text.replace(partOfCosts, '').replace(account, ''))
+    const beside = told.replace(isPartner, '')
+    const whom = told.replace(how, '')
+    return (
+      behind(partners, told).some(isHow) ||
+      (beside !== told && isHow(beside) && !(isNote && !/\p{L}/u.test(beside))) ||
+      (whom !== told && isPetNameOf(partner ?? '', whom))
+    )
+  }
   return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
-    const { party = '', holder = '', isOfOther, isTransfer } = sent
-    if (ownership) return ''
+    const { party = '', holder = '', isOfOther, isTransfer, isSpent, words = '', isOfAccount } = sent
+    if (ownership || isSpent) return ''
     const said = name || remark
     const hasCome = flow_type === 'income'
-    // In a picture a wallet may stand where its owner would.
-    const named = name ? [name.replace(movedTo, ''), party] : isTransfer ? [remark] : []
-    const isWithFinder =
-      isSentByOneOf(finders, holder, '', hasCome) ||
-      named.some((whom) => isSentByOneOf(finders, whom, said, hasCome))
-    if (isWithFinder) return isOfOther ? betweenTheTwo : maybeToSelf
+    // In a picture a wallet may stand where its owner would, who may stand below what it was for.
+    const below = isTransfer || isOfAccount ? words.split(' ') : []
+    const named = name ? [name, ...below] : isTransfer ? [remark] : []
+    const own = [
+      ...(isSentByOneOf(finders, holder, '', hasCome) ? [holder] : []),
+      ...named.filter((whom) => isSentByOneOf(finders, whom, `${said} ${words}`, hasCome)),
+    ]
+    if (own.length > 0 && isOfOther) return betweenTheTwo
+    // Of an app's picture nobody knows whose it is, but "跨行转入" is what a bank says.
+    const isOfBank = !name || isOfAccount || /行/.test(words)
+    const isSure = isTransfer && isWholeName && isOfBank
+    if (own.length > 0) return isSure && own.some((whom) => whom.includes(finder)) ? toSelf : maybeToSelf
+    if (partner === null) return ''
     const isBetween =
-      partner !== null &&
-      (namesOnly(called, withMe(remark.replace(party, '').trim()), true) ||
-        ((isTransfer || isSentTo.test(said)) && beginsWithOne(partners, said.replace(movedTo, ''))) ||
-        [name, party, holder].some((one) => namesOnly(called, one, false)))
-    return isBetween ? betweenTheTwo : ''
+      namesPartner(remark.replace(party, '').trim(), true) ||
+      [name, party, holder, ...below].some((text) => namesPartner(text)) ||
+      ((isTransfer || isSentTo.test(said)) &&
+        [said, party].some((text) => behind(partners, withMe(text)).some((rest) => !ofFamily.test(rest))))
+    if (isBetween) return betweenTheTwo
+    // "老杨" and "森森" may be 杨树森.
+    const mayBePartner = (text: string) => isPetNameOf(partner, text.replace(how, ''))
+    return isTransfer && [name, party, ...below].some(mayBePartner) ? maybeBetween : ''
+  }
+}
+
+export const isFromPartner = ({ doubt, flow_type }: { doubt: string; flow_type: string }) =>
+  doubt === betweenTheTwo && flow_type === 'income'
+
+/** What went from one account of somebody to another one is no bill. */
+export function withoutOwn<Bill extends { doubt: string; in_book: boolean; remark?: string; name?: string }>({
+  bills,
+  leftOut,
+}: {
+  bills: Bill[]
+  leftOut: LeftOut[]
+}): { bills: Bill[]; leftOut: LeftOut[] } {
+  const isOwn = ({ doubt, in_book }: Bill) => doubt === toSelf && !in_book
+  const own = bills.filter(isOwn)
+  return {
+    bills: bills.filter((bill) => !isOwn(bill)),
+    leftOut: [
+      ...leftOut,
+      ...own.map(({ remark = '', name = remark }) => ({ reason: 'moved' as const, name })),
+    ],
   }
 }

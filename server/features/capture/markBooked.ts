@@ -5,7 +5,7 @@ import type { Database } from '../../core/database'
 import { othersFirst } from '../../core/Turns'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
-import { keptByThem, type Told } from './keptByThem'
+import { keptByThem, type Told, toSelf } from './keptByThem'
 import { nicknamesIn } from './nicknamesIn'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
@@ -98,11 +98,12 @@ export async function markBooked<Bill extends AlikeBill & Found>(
   const doubtOf = keptByThem(finder, hasRealPartner(book) && book.partner ? partner : null)
   return found.map((bill) => {
     const mark = marks.get(bill) ?? null
+    const kept = doubtOf(bill)
     return {
       ...bill,
       in_book: mark === 'there',
       maybe_in_book: mark && mark !== 'there' ? alike[mark] : '',
-      doubt: bill.doubt || doubtOf(bill),
+      doubt: (kept !== toSelf && bill.doubt) || kept,
     }
   })
 }

@@ -78,8 +78,9 @@ function isNamedAs(one: string, other: string, fewestSigns: number): boolean {
   )
 }
 
-/** Sent by hand: what for, its owner may note beside it, and pays from there. */
-const isTransfer = /转[账帐入出存支]|汇|[跨他]行|网银|(手机|网上|掌上)银行/
+/** What for, its owner may note beside it, and pays from there. */
+export const isTransfer = /转[账帐入出存支]|汇|[跨他]行|网银(?!在线)|(手机|网上|掌上)银行/
+export const isSentByHand = (words: string) => isTransfer.test(words) || words.includes('红包')
 /** It counts, although it comes from one's own name, or goes there: first as a bank calls it, then as others do. */
 const counted = {
   income: [/代发|^(?!.*本金).*[利结]息|收益|分红/, /报销|工资(?!卡)|薪|奖金/],
@@ -92,8 +93,8 @@ const counted = {
 const bankBehind =
   /^(\s.*|[^\p{L}]*((先生|女士)?[^\p{L}]*|(尾号|\p{Script=Han}{2,4}(银行|农信|信用社|农商行?)|(微信|支付宝)?(零钱|余额|钱包)|\p{Script=Han}{0,4}([二三]类户|[工农中建交招]行|邮储)).*|([存攒备留还]\p{Script=Han}{1,8}|本人)[)）]?|的?([跨他同]行)?(转[账帐入出]|汇[款入出])([至到]?\p{Script=Han}{2,4}银行)?|工资卡转[入来]))$/su
 /** "超级网银 李明", "工商银行/李明" or "向李明转账": before the name stands only how the money went. */
-const waysBefore =
-  /[^\p{L}]+|支付宝|微信|财付通|云闪付|[对收付汇]款?[方人]|户名|账[户号]|来自|转?[向给至从]|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|超级网银|网银|互联|银联|支付平台|(储蓄|借记|信用|银行)卡|\p{Script=Han}{2,6}银行(股份有限公司)?(\p{Script=Han}{2,10}[分支]行)?|[工农中建交招]行|邮储/gu
+export const waysBefore =
+  /[^\p{L}]+|支付宝|微信|财付通|云闪付|[对收付汇]款?[方人]|户名|账[户号]|来自|红包|[转发]?[向给至从]|转[账帐入出存取支]|汇[款入出]|支[取出]|存入|现金|[跨他同本]行|行内|柜[面台]|实时|约定|普通|[小大]额|贷记|个人|超级网银|网银|互联|银联|支付平台|(储蓄|借记|信用|银行)卡|\p{Script=Han}{2,6}银行(股份有限公司)?(\p{Script=Han}{2,10}[分支]行)?|[工农中建交招]行|邮储/gu
 export const isCounted = (words: string, kind: keyof typeof counted) =>
   counted[kind][0].test(words) || (!isTransfer.test(words) && counted[kind][1].test(words))
 
@@ -121,14 +122,14 @@ export const isSentByOwner = (owner: string, whom: string, words: string, hasCom
 /** Of what seems to have gone to somebody's other account. */
 export const maybeToSelf = '可能是本人转账'
 
-/** Pictures lose the gap behind it, as in "李明招商银行". */
-const beginningsOf = (whom: string) => [2, 3, 4].map((length) => whom.slice(0, length))
-
-/** By somebody who is called so, as in "李明-招商银行(8812)". */
+/** By somebody who is called so, as in "李明-招商银行(8812)", also where a surname stands before one of their names. */
 export const isSentByOneOf = (names: string[], whom: string, words: string, hasCome: boolean) =>
-  [...namesIn(whom.slice(0, longestWhom)), ...beginningsOf(whom)].some(
-    (name) => isCalled(names, name) && isSentByOwner(name, whom, words, hasCome),
-  )
+  names
+    .flatMap((name) => {
+      const place = whom.indexOf(name)
+      return place > 0 ? [name, whom.slice(place - 1, place + name.length)] : name
+    })
+    .some((name) => isCalled(names, name) && isSentByOwner(name, whom, words, hasCome))
 
 /** Whose own money a page tells of, as the same person has sent and received it. */
 export function senderToSelf(lines: string[]): string {

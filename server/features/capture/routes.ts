@@ -17,8 +17,9 @@ import { isObjectKey, keyOf } from '../file/store'
 import { autoQuestions } from './autoQuestions'
 import { categoryOnScreen } from './files/categoriesOf'
 import { withoutReturned } from './files/refunds'
+import { withoutOwn } from './keptByThem'
 import { markBooked } from './markBooked'
-import { fullName } from './owner'
+import { isSentByHand } from './owner'
 import { reasonsText } from './payments'
 import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
@@ -75,7 +76,7 @@ export function captureRoutes(api: Api): void {
     if (!job) return { id: 0, image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
     const book = await bookOf(db, caller.id)
     const found = await recognisedBills(job, await categoriesOf(db, book), origin)
-    const { bills, leftOut } = withoutReturned(await markBooked(db, book, found))
+    const { bills, leftOut } = withoutOwn(withoutReturned(await markBooked(db, book, found)))
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
     return {
@@ -138,12 +139,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
-      sent: {
-        // Below what it was for.
-        party:
-          (bill.isOfAccount && shown.split(' ').find((text) => text !== name && fullName.test(text))) || '',
-        isTransfer: isSent || /(^|\s)转[账帐](\s|$)/.test(lines),
-      },
+      sent: { words: lines, isOfAccount: bill.isOfAccount, isTransfer: isSent || isSentByHand(lines) },
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

@@ -479,7 +479,10 @@ export class BillList {
 
   /** "小川转我一半" where he has paid for other things: that stays with those who keep the list. */
   isFromPayer(note: string): boolean {
-    return this.payers.some((name) => note.startsWith(name) && /^[转给还]/.test(note.slice(name.length)))
+    const clauses = note.slice(0, longestWords).split(/[\s，,。；;]+/)
+    return this.payers.some((name) =>
+      clauses.some((clause) => clause.startsWith(name) && /^[转给还]/.test(clause.slice(name.length))),
+    )
   }
 
   /** "小米3000 小川2000" tells nothing of what for. */

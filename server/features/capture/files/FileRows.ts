@@ -5,6 +5,7 @@ import { namesNothing } from '../names'
 import { isIncome, isSum, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
 import {
+  giverIn,
   hidesCharge,
   type Importer,
   type Kind,
@@ -215,8 +216,10 @@ export class FileRows {
     const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)
     // "退一半" tells how much of a price such a refund is.
     // "实收" of a shop is what was left when that had gone back: all that had come stands beside it.
+    const giver = giverIn(`${cell('goods')} ${cell('remark')}`)
     const isTakenOff =
-      kind === 'income' && row.some((text) => moneyOf(text)?.cents === money.cents + refunded)
+      kind === 'income' &&
+      (giver !== '' || row.some((text) => moneyOf(text)?.cents === money.cents + refunded))
     const claimed = kind === 'expense' ? list.columns.claimedIn(row) : 0
     const claims = claimed > 0 ? [{ ...moneyBack(payment, claimed), isNoted: true, isClaimed: true }] : []
     if (refunded <= 0 || isTakenOff || payment.bill.categories.includes('退款'))
@@ -228,7 +231,9 @@ export class FileRows {
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
     // What is left of a deposit comes back, whatever it has paid for.
     const doubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
-    const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt }, isNoted: true }
+    // One of the two may have given it.
+    const sent = giver ? { party: giver, isTransfer: true } : back.bill.sent
+    const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt, sent }, isNoted: true }
     return [payment, { ...noted, isClaimed: list.columns.namesClaims }, ...claims]
   }
 

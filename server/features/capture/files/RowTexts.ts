@@ -5,7 +5,7 @@ import { goodsAndNote, isPerson, mostTellingFirst, namesMarket, namesNothing, te
 import { isBroad } from '../naming/beside'
 import { isPlace } from '../naming/nameOf'
 import { fits, longestName } from '../naming/width'
-import { fullName } from '../owner'
+import { fullName, isTransfer } from '../owner'
 import { refundNote } from '../payments'
 import type { BillList } from './BillList'
 import { type Kind, withoutBack, withoutLater } from './filePayment'
@@ -13,7 +13,6 @@ import type { Cell } from './heads'
 import { kindNamed, presentIn } from './kinds'
 import { longestWords } from './ListTopic'
 import { categoriesIn, ofBank } from './OwnMoney'
-import { isTransfer } from './sentIn'
 
 /** "给妈妈" among somebody's own kinds tells more than a note beside it. */
 const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟妹]$/u

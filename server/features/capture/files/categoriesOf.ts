@@ -139,7 +139,7 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
       (isByHand(bill) && (named.get(subject) ?? titled)) ||
       ((isPlain(bill) || isOfApp) &&
         flow_type === 'expense' &&
-        isOfPet(all, [...words, sent.party]) &&
+        isOfPet(all, [...words, sent.party ?? '']) &&
         owners[0])
     const isOfPerson = whose && whose.name === '汽车' && words.some((text) => insuresPeople.test(text))
     const owner = whose && !isOfPerson && (!category || whose.needs.test(category.name)) ? whose.name : ''

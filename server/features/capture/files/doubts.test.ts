@@ -61,17 +61,18 @@ test.each([
       ...['支出,其他,600,三姐先拿去用', '支出,其他,50,欠老李'],
       ...['收入,其他,300,学潜水借款归还', '收入,其他,800,大哥还买房的钱', '收入,其他,700,上次借的700'],
       ...['收入,其他,1000,先还嫂子1000', '支出,其他,2000,阿伟还欠', '收入,其他,900,还你一半～剩下的下月'],
+      ...['支出,其他,700,堂妹开店先拿去用', '支出,其他,600,老秦急用', '收入,其他,500,哥，还你们的500，多谢'],
       ...[
         ...['支出,交通,356,租车 汕头站取还', '支出,服饰,80,租西装 周一还'],
         '支出,其他,90,还你买车票的钱',
         '收入,其他,30,打车费还你',
         '支出,住房,2000,贷款还款',
-        '支出,其他,9,味道还行',
+        ...['支出,其他,9,味道还行', '支出,日用,39,应急手电', '支出,数码,99,旧手机先用着'],
       ],
     ]
       .map((row) => `2026-01-05,${row}`)
       .join('\n')}`,
-    [...Array(11).fill('可能是借还款'), ...Array(6).fill('')],
+    [...Array(14).fill('可能是借还款'), ...Array(8).fill('')],
   ],
   [
     'what a book has kinds of its own for, where it went to a friend and not to a card,',
@@ -335,6 +336,37 @@ test('money between the two is in doubt', async () => {
   for (const file of files)
     doubts.push((await read(file)).data.list[0]?.flows.map(({ doubt }) => doubt).join('|'))
   expect(doubts).toEqual([...Array(2).fill('你们之间的转账|'), '|'])
+  await rename(anna.id, '林晓棠')
+  const own = await read(
+    `交易日期,摘要,交易说明,支出,收入,余额\n${[
+      ...['05,转账,向王小本转账,90,,200', '05,转账,收到小本的转账,,80,290', '05,转账,林晓棠→王小本,70,,210'],
+      ...['04,转账,转账汇出林晓棠,60,,280', '03,转账,阮小萍,50,,340', '02,代发,林晓棠,,900,390'],
+    ]
+      .map((row) => `2026-10-${row}`)
+      .join('\n')}`,
+  )
+  expect(own.data.list.flatMap(({ flows }) => flows).map(({ doubt }) => doubt)).toEqual([
+    ...Array(3).fill('你们之间的转账'),
+    ...['', ''],
+  ])
+  expect(own.data.left_out).toEqual(['1笔不是收支（转账汇出林晓棠）'])
+  await rename(ben.id, '王景川')
+  const friends = await read(
+    `交易时间,交易类型,交易对方,商品,收/支,金额\n${[
+      ...['转账,老王,转账备注:瓷砖尾款,收入,90', '转账,王景川,转账备注:瓷砖尾款,收入,80'],
+      ...['商户消费,老王烧饼,烧饼,支出,7', '亲属卡交易,景川,滴滴出行,支出,18'],
+    ]
+      .map((row) => `2026-10-01,${row}`)
+      .join('\n')}`,
+  )
+  expect(
+    friends.data.list[0]?.flows.map(({ doubt, amount_type }) => doubt && `${doubt} ${amount_type}`),
+  ).toEqual(['可能是你们之间的转账 兼职', '你们之间的转账 其他', '', ''])
+  const shared = await read(
+    '日期,项目,金额,备注\n2026-10-02,喜糖,832,一人一半，景川给了416\n2026-10-01,请柬,90,',
+  )
+  expect(shared.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['', '你们之间的转账'])
+  await rename(ben.id, '小本')
   await rename(anna.id, '安娜')
   const both = await read('日期,项目,金额\n2026-10-01,小本→安娜 9月差额,64\n2026-10-01,小本→房东 9月房租,900')
   expect(both.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['你们之间的转账', ''])

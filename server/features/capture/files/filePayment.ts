@@ -18,7 +18,7 @@ export interface FileBill {
   remark: string
   /** What whoever keeps the list has written beside it, or who has paid it into a bank. */
   note: string
-  sent: Required<Sent>
+  sent: Sent
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
   /** What the list is about, as its title says. None where it isn't somebody's own. */
@@ -100,7 +100,12 @@ export const notedBack = new RegExp(`${wholeBack.source}|^(后来|最后|又|都
 
 /** "小李转我70", "和小李吃的，她转了70给我" and "室友给了450" */
 const paidByFriend =
-  /(?<=^|[\s，,。；;])(?!红包|小费|另|[又还再多])[^\s我没未不欠该，,。；;]{1,4}[转给还]了?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?<=了)(?=[\d.]+元?$)|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
+  /(?<=^|[\s，,。；;])(?!红包|小费|另|[又还再多])[^\s我没未不欠该，,。；;]{1,4}[转给还][了来]?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?<=[了来])(?=(?:一半|[\d.]+元?)$)|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
+/** Who has paid a part: "小李转我" of "小李转我70元". Behind "和小李吃的，" it may be no more than "她". */
+export function giverIn(note: string): string {
+  const giver = paidByFriend.exec(note)?.[0].replace(/(一半|[\d.]+).*$/, '') ?? ''
+  return (/^[他她]/.test(giver) && /[和跟同与](.*)/.exec(note)?.[1]) || giver
+}
 const sum = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
 const end = String.raw`(?=$|[元块，,。；;)）\s])`
 const part = `(?:一半${end}|${sum}(?:[%％]|${end}))`

@@ -6,13 +6,16 @@ import { type Book, bookOf, requirePair } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { HelperProcess } from '../../../core/HelperProcess'
 import { Refusal } from '../../../core/Refusal'
+import type { Category } from '../../../core/schema'
 import { othersFirst } from '../../../core/Turns'
 import { namesOf } from '../../asset/store'
 import { billsBody, moment } from '../../bill/billBody'
 import { billValues } from '../../bill/billValues'
 import { checkMany, saveMany } from '../../bill/saveMany'
+import { categoryByWords } from '../../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../../category/store'
 import { currencyOf } from '../../match/currencies'
+import { isFromPartner, withoutOwn } from '../keptByThem'
 import { markBooked } from '../markBooked'
 import { nicknamesIn } from '../nicknamesIn'
 import { reasonsText } from '../payments'
@@ -74,13 +77,14 @@ export function billFileRoutes(api: Api): void {
   async function readFile(
     file: File,
     book: Book,
+    categories: Category[],
     { today, address }: Pick<Call<unknown, unknown>, 'today' | 'address'>,
   ): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
     const { userId, partner, pair } = book
     const question = {
       file: Buffer.from(await file.arrayBuffer()),
-      categories: await categoriesOf(db, book),
+      categories,
       importer: {
         userId,
         partnerId: partner?.id ?? null,
@@ -113,20 +117,26 @@ export function billFileRoutes(api: Api): void {
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const file = await readFile(call.body.file, book, call)
+      const categories = await categoriesOf(db, book)
+      const file = await readFile(call.body.file, book, categories, call)
       const found = await countRefundsOfBook(db, book, file)
       const isOwnFile = found.bills.some(({ ownership }) => ownership)
       // What the partner has imported is theirs, whoever does it again.
       const countPartners = (partners: number) => isOwnFile || partners > found.bills.length / 2
       const marked = await markBooked(db, book, found.bills, { countPartners })
-      const { bills, leftOut } = withoutReturned(marked)
+      const { bills, leftOut } = withoutOwn(withoutReturned(marked))
       const reasons = reasonsText([...found.leftOut, ...leftOut])
       const left_out = [...reasons, ...file.otherSheets.map((name) => `工作表“${name}”`)]
       const why = left_out.length > 0 ? `：${left_out.join('、')}` : ''
       if (bills.length === 0) throw new Refusal(`文件里没有可以导入的账单${why}`)
       const ownerOf = await ownersIn(db, book, call.origin)
       await othersFirst()
-      const days = await daysOfFile(bills, ownerOf, call.origin)
+      // What the partner pays with it tells of no job.
+      const other = categoryByWords(categories, 'income', [])
+      const told = bills.map((bill) =>
+        isFromPartner(bill) && bill.category?.name !== '红包' ? { ...bill, category: other } : bill,
+      )
+      const days = await daysOfFile(told, ownerOf, call.origin)
       // To write them takes as long once more.
       await othersFirst()
       return { ...days, left_out }

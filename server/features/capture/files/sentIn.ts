@@ -1,13 +1,11 @@
 import { withoutCarrier } from '../carriers'
 import type { Sent } from '../keptByThem'
-import { isCounted, isSentByOwner } from '../owner'
+import { isCounted, isSentByHand, isSentByOwner, isTransfer } from '../owner'
 import { type BillList, whomIn } from './BillList'
 import type { Kind } from './filePayment'
 import type { Cell } from './heads'
 
 const longestWhom = 200
-
-export const isTransfer = /转[账帐入出存支]|汇/
 
 /** A shop has got it, whoever wanted to have something from there. */
 const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
@@ -18,7 +16,7 @@ export function sentIn(
   cell: Cell,
   kind: Kind | null,
   { party, isFee, isForThing }: { party: string; isFee: boolean; isForThing: boolean },
-): Required<Sent> {
+): Sent {
   const { columns, owner, isPaymentApp, isByHand, likelyOwners } = list
   const words = (['summary', 'way', 'kind', 'goods'] as const).map(cell).join(' ')
   const isOfOther = isPaymentApp || owner !== ''
@@ -28,8 +26,6 @@ export function sentIn(
   // Beside what a bank takes for a loan stands whoever has borrowed it.
   const isOwed =
     columns.has('balance') && kind === 'expense' && !/转[账帐]|汇/.test(words) && isCounted(words, 'expense')
-  const isForOthers =
-    isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${cell('goods')}`)
   // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
   const isPresent = isByHand && kind === 'expense' && (isForThing || party === '宝贝')
   const named = cell('holder') || cell('party')
@@ -43,9 +39,11 @@ export function sentIn(
     (!isCounted(words, kind ?? 'expense') &&
       (isTransfer.test(words) || (columns.has('balance') && (!named || kind === 'expense'))))
   return {
-    party: isForOthers || isPresent || isOwn(party) ? '' : party.slice(0, longestWhom),
-    holder: isForOthers || isByHand || !isOther || isOwn(named) ? '' : holder.slice(0, longestWhom),
+    party: isPresent || isOwn(party) ? '' : party.slice(0, longestWhom),
+    holder:
+      isByHand || !isOther || (isOwn(named) && !isTransfer.test(words)) ? '' : holder.slice(0, longestWhom),
     isOfOther,
-    isTransfer: !isFee && !isOwed && (isTransfer.test(words) || words.includes('红包')),
+    isTransfer: isSentByHand(words),
+    isSpent: isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${words}`),
   }
 }
