@@ -82,7 +82,9 @@ export class ListReader {
           ) + 1,
         )
         .filter((line) => line !== '全部账单')
+      const { head } = this
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
+      if (head === '' && lines.length === 0) this.dateLast(block)
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
       else if (isCut && this.payments.length === 0) isCutAbove = true
@@ -148,6 +150,14 @@ export class ListReader {
     const { name } = paymentOf([withoutNotes(line), '¥1'], this.around)
     if (balance !== null && balance !== this.payments[0]?.balance && tells(name))
       this.cut.push({ ...cutRow(''), name })
+  }
+
+  /** Below a gap, where others have whom it went to, may stand when it was and what the account held then. */
+  private dateLast(block: string[]): void {
+    const [last, balance] = [this.payments.at(-1), balanceIn(block)]
+    if (!last || last.day || balance === null) return
+    Object.assign(last, { day: this.head, balance })
+    this.head = ''
   }
 
   /** Above the only payment may stand when it was. */

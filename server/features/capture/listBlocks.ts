@@ -217,7 +217,10 @@ const plainText = (text: string) =>
     .replace(/[丨│]/g, '|')
     .replace(/(?<=^[支收出入]\s?)O$/, '0')
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
-    .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
+    .replace(
+      /(?<=(^|[\s\d])(财付通|支付宝|云闪付|美团|(京东|美团|微信|抖音)支付|[退还][货款]))一(?=\p{Script=Han}{2})/u,
+      '-',
+    )
     // "支付宝-—树药店", "—点点" and "快捷支付|—卡通6621"
     .replace(/(?<=^|[|]\s?|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—，,]$|(?<=[a-z])\+$/u, '')

@@ -226,7 +226,7 @@ const balance = new RegExp(
   'gi',
 )
 export const refundNote = new RegExp(
-  `(?:(?<!对方)已(全额|部分)?退[款货还]|部分退款|退款中|refunded)[\\s:：]*[(（]?(?:(${sum}(?![\\d/月:：-]))元?)?[)）]?`,
+  `[(（]?(?:(?<!对方)已(全额|部分)?退[款货还]|部分退款|退款中|refunded)[\\s:：]*[(（]?(?:(${sum}(?![\\d/月:：-]))元?)?[)）]?`,
   'i',
 )
 /** What a credit card asks for stands above its payments. */

@@ -1185,6 +1185,28 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'interest, below which a gap stands where others have whom it went to',
+    [
+      ...[
+        '账户明细',
+        '消费 -59.80|包头燃气|2026-12-25 余额:3,568.95',
+        '结息 +1.14',
+        '2026-12-21 余额:4,370.91',
+      ],
+      '消费 -24.00|张亮麻辣烫|2026-12-03 余额:5,707.77',
+    ],
+    ['2026-12-25 00:00 -5980 包头燃气', '2026-12-21 00:00 114 结息', '2026-12-03 00:00 -2400 张亮麻辣烫'],
+  ],
+  [
+    'an order whose money has come back, as stands in brackets behind what was paid',
+    [
+      '我的订单',
+      '鞋店 退款成功|妈妈鞋 ¥40|实付:¥40 (已退款)|2026-12-20',
+      '水果坊 交易成功|洛川苹果 ¥36.9|实付:¥36.9 (免运费)|2026-12-18',
+    ],
+    ['2026-12-20 00:00 -4000 鞋店', '2026-12-18 00:00 -3690 水果坊', '2026-12-20 00:00 4000 鞋店 noted'],
+  ],
+  [
     'a card’s purchases by an app whose round picture has its first sign',
     [
       '本期账单|还款日 2027-01-12',

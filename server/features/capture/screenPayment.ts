@@ -301,7 +301,7 @@ const wages = '代发工资'
 
 /** Whichever of its offices has taken "代扣医保", and "个人住房贷款" below "贷款还款" */
 const ofState = /税务|社会?保[险障]|^贷款(还款|扣款|归还)$/
-const isLevy = /(医保|社保|养老|保险)费?$|[税险金]$|.贷款$/
+const isLevy = /(医保|社保|养老|保险)(缴?费)?$|[税险金]$|.贷款$/
 
 /** Of a name that is half hidden the rest tells little. */
 export function withWhy(whom: string, why: string): string {
