@@ -37,6 +37,8 @@ function weightOf(word: string): number {
   if (supermarket.test(word)) return 2
   // "采耳师傅" mends nothing, and the "租金" of a tent pays for no flat.
   if (word === '师傅' || word === '租金') return weakest
+  // What they are stuck on tells more.
+  if (word === '贴纸') return maker
   return paymentWords.test(word) ? 1.5 : word.length
 }
 
@@ -134,11 +136,15 @@ const misleading: [RegExp, string][] = [
 const withoutMisleading = (text: string) =>
   misleading.reduce((rest, [form, instead]) => rest.replace(form, instead), text)
 
-/** Of "话剧《茶馆》门票" the title tells nothing, nor does the place of "必胜客(八佰伴店)", unless it stands alone. */
-const asides = /《[^《》]{1,30}》|(?<=[(（])[^()（）]{1,30}(?=店[)）])/g
+/**
+ * Of "话剧《茶馆》门票" the title tells nothing, nor does the place of "必胜客(八佰伴店)" or "大润发-影城店", unless it
+ * stands alone.
+ */
+const asides =
+  /《[^《》]{1,30}》|(?<=[(（])[^()（）]{1,30}(?=店[)）])|(?<=\p{Script=Han}{2}[-－—·])\p{Script=Han}{2,12}(?=店(\s|$))/gu
 function withoutAsides(text: string): string {
   const rest = text.replace(asides, '')
-  return rest !== text && knowsThing(rest) ? rest : text
+  return rest !== text && (meaningsOf(rest)[0]?.weight ?? 0) >= weakest ? rest : text
 }
 
 interface Meaning {
@@ -186,7 +192,7 @@ export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !
 
 const eaten = ['咖啡', '零食', '餐饮']
 const foods = [...eaten, '水果', '蔬菜', '烟酒']
-const usedWithTools = [...foods, '服饰', '交通', '美容', '数码', '医疗']
+const usedWithTools = [...foods, '服饰', '交通', '美容', '数码', '医疗', '礼金', '宠物']
 
 /** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
 export const areAlike = (one: string, other: string) => {
@@ -204,9 +210,15 @@ const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 const certain = [
   { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善/, name: '捐赠' },
   // What came back of an own expense is no income of its kind, nor is what the household lives on.
+  // Nor is what somebody collects for a group, unless they teach it.
+  { kind: 'income', form: /^(?!.*(课|培训|学费|教练?|跟拍)).*(每人|人均|一人)\s?\d/, name: '其他' },
   { kind: 'income', form: /报销|^群收款$|AA制?$|一半$|[平分]摊$|(生活费|家用)$|^还\S+钱$/, name: '其他' },
   { kind: 'income', form: packet, name: '红包' },
-  { kind: 'expense', form: /(打车|[快专]车)[-－—]\S+[到至→]|畅骑\S*卡/, name: '交通' },
+  {
+    kind: 'expense',
+    form: /(打车|[快专]车)[-－—]\s?(去|\S+[到至→])|^(滴滴|曹操|T3|高德|首汽|美团|享道|如祺|嘀嗒)(出行|打车|[专约]车)$|畅骑\S*卡/i,
+    name: '交通',
+  },
 ]
 
 /** "韩雪梅" is no plum, "老猫" no cat, and "橙子妈妈" neither an orange nor one's own mother. */
@@ -224,7 +236,11 @@ const withShop = remembered((text) => {
   if (!shop) return undefined
   const { name, category, place } = shop
   const [before, behind] = [text.slice(0, place), text.slice(place + name.length)]
-  const weight = eaten.includes(category) ? name.length : maker
+  // "星巴克保温杯" and "红宝石面霜" are no food.
+  const [thing] = /^\S/.test(behind) ? meaningsOf(behind) : []
+  const isFood =
+    eaten.includes(category) && !(thing && thing.weight >= weakest && /美容|居家|数码|服饰/.test(thing.name))
+  const weight = isFood ? name.length : maker
   const kind = { name: category, word: name, weight, place, isHint: true }
   return { rest: `${before} ${behind}`, kind, isNamed: /\S$/.test(before) && !/^\S/.test(behind) }
 })
@@ -237,7 +253,7 @@ const given =
 const counted =
   /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|幅|车|次|节|趟|人|个(?!月))/
 export const notSold =
-  /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢/i
+  /AA|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢|全新|自提|[穿用戴][过了]?\S次/i
 const byCode = /二维码收款|收钱码收款/
 const employer = /(俱乐部|工作室|琴行|画室|培训(学校|中心|机构))(\s|$)/
 /** What lasts was somebody's own before. */
@@ -262,8 +278,9 @@ const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
 
 /** To people, of whom one may be called like a shop. */
 const sent = /转[账帐]|红包|群收款|汇款/
-/** Whoever gets money for it is no friend. */
-const isOwed = /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$/
+/** Whoever gets money for it is no friend, nor is a firm. */
+const isOwed =
+  /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$|(公司|集团|商[行店]|事务所|合作社|服务部|经营部)(?<!(支付|银行)\S{0,15})(?=[\s(（]|$)/
 /** Whoever pays one has somebody work for them, if not at home, as those do who get "工钱". */
 const wage = /^(?!.*工钱).*\S\s?工资(?!卡)/s
 
@@ -276,11 +293,29 @@ const besides: [RegExp, RegExp, string][] = [
   [/捐赠/, /门票|[成儿]\S票/, '旅行'],
   [/水果/, teaShop, '零食'],
   [/交通/, /^(?=.*船票).*(景区|门票|游船)/, '旅行'],
+  // A car may come along.
+  [/汽车/, /船票|轮渡/, '交通'],
   [/汽车/, /(?<!电动)自行车|单车|潜水|气瓶/, '运动'],
   [/美容|日用|医疗/, /宠物/, '宠物'],
   // A pharmacy's "外卖" is no meal.
   [/餐饮/, /大药房|快药/, '医疗'],
-  [/蔬菜/, /海鲜[(（]\S+店|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
+  [/蔬菜/, /卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
+  [
+    /蔬菜/,
+    /(?<![煮买挂和切煲炖做]|火锅)(饭|粥|煲|面|汤|饺|饼|串|堡|(?<=[腩肉肠杂鱼骨肚蹄])粉)(?=\s|$|[(（])/,
+    '餐饮',
+  ],
+  [
+    /运动|旅行|学习|医疗|娱乐/,
+    /(([场校院馆园区]|大学)\S{0,2}(餐厅|食堂|[饭面]馆)|菜馆)(?=\s|$|[(（])/,
+    '餐饮',
+  ],
+  // Restaurants are called by what they cook: "老李家羊肉(北环店)", "陈大姐猪蹄".
+  [
+    /蔬菜/,
+    /(?<!猪肉|[鲜冻活]\S)(?<=[肉鱼虾蟹鸡鸭鹅羊牛骨腩蹄翅爪鲜蚝])(\s?[(（]\S+店[)）]|(?<=(^|\s)[^\s给和跟帮买]{0,2}([记婆姐嫂哥叔伯妹]|胖子)[^\s买的]{0,2})(?=\s|$))/u,
+    '餐饮',
+  ],
   // A book may be about anything, and a grave's flowers are no present.
   [
     /办公|医疗|汽车|宠物|旅行|居家|运动|娱乐|餐饮|蔬菜|零食|水果|美容|数码/,
@@ -289,7 +324,7 @@ const besides: [RegExp, RegExp, string][] = [
   ],
   // Whoever notes "中午海鲜" has cooked none of it.
   [/蔬菜/, /^(?!.*[买菜市超摊]).*(^|\s)(中午|[午晚][饭餐])\p{Script=Han}/u, '餐饮'],
-  [/学习/, /驾[校考照]|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
+  [/学习|运动/, /驾[校考照]|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
   [/礼物|零食/, /上坟|扫墓|祭[祖祀拜]|清明\S*花(?!生)/, '日用'],
   [/旅行|住房/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|((?<!途)中|大[一二三四])(\s|$))/, '学习'],
   [
@@ -316,10 +351,10 @@ const besides: [RegExp, RegExp, string][] = [
 /** What is brought for a meal is no pot, and what somebody carries was not bought there. */
 function soldThere(name: string, texts: string[]): string {
   const isCooked = (text: string) =>
-    /外卖|堂食|[锅煲].*套餐|[锅煲]\S{0,4}[(（]\S+店[)）]/.test(text) ||
+    /外卖|堂食|[锅煲].*套餐|[锅煲灶]\S{0,4}[(（]\S+店[)）]/.test(text) ||
     (/[锅碗罐煲]\S{0,4}(\s|$)/.test(text) &&
       (eaten.includes(shopIn(text)?.category ?? '') || texts.some((way) => /二维码|收钱码|POS/.test(way))))
-  if (name === '居家' && texts.some(isCooked)) return '餐饮'
+  if (/居家|数码/.test(name) && texts.some(isCooked)) return '餐饮'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   const said = texts.join(' ')
   return besides.find(([seeming, form]) => seeming.test(name) && form.test(said))?.[2] ?? name
@@ -330,7 +365,7 @@ function isUsedFor({ name, word }: Meaning, thing: string, kind: string, text: s
   if (thing.endsWith(word)) return false
   // "果冻橙" and "奶油草莓" are called by what they are like.
   if (foods.includes(kind)) return kind === '水果' && thing.startsWith(word)
-  if (/([费金款钱票券卡课]|充值)$/.test(thing)) return false
+  if (/([费金款钱票券卡课]|充值)$/.test(thing) || (name === '礼金' && kind === '礼物')) return false
   const [, behind] = text.replace('买', '').split(word + thing)
   const isBehind = behind !== undefined && !/^\p{Script=Han}/u.test(behind)
   return thing.includes(word) || (isBehind && foods.includes(name) && kind !== '礼物')
@@ -426,11 +461,14 @@ export function categoryTold(
   }
   for (const [at, text] of texts.entries()) {
     const some = meanings[at] ?? []
-    const isName = some[0]?.weight === entry || shops[at]?.isNamed
+    const isName =
+      some[0]?.weight === entry || shops[at]?.isNamed || (shops[at] && /会员$/.test(thingIn(text)))
     const found = isStrong(some)
       ? (toolFor(text, some) ?? told(some, text))
       : elders || (isName ? undefined : byThing(text))
-    if (found) return named(soldThere(found.name, all)) ?? found
+    // "牛肉粒" from "棒约翰" is on a pizza.
+    const isCooked = found?.name === '蔬菜' && shops.some((shop) => shop?.kind.name === '餐饮')
+    if (found) return (isCooked && named('餐饮')) || (named(soldThere(found.name, all)) ?? found)
   }
   if (flowType === 'income' && isSale(all)) return named('兼职')
   const weightIn = ([best]: Meaning[]) => best?.weight ?? 0
