@@ -174,13 +174,15 @@ export class BillList {
     this.isPaymentApp = isOfPaymentApp(columns, rows)
     const ofOthers = ['category', 'kind', 'state', 'balance', 'order'] as const
     this.isByHand = !this.isPaymentApp && !ofOthers.some((column) => columns.has(column))
-    this.topic = new ListTopic(table, importer.fileName, this.days, this.isByHand)
 
     const name = `${sheetTitle} ${importer.fileName}`
     this.paysHelper =
       (columns.isPayslip && isHelper.test(name)) || (!columns.has('expense') && paysStaff.test(name))
     // Payment apps name one in their notices.
     this.isOfCreditCard = !this.isPaymentApp && isOfCreditCard(columns, name, rows)
+    // Whatever a card has paid is about nothing.
+    const isOwn = this.isByHand && !this.isOfCreditCard && !columns.hasBookedDays
+    this.topic = new ListTopic(table, importer.fileName, this.days, isOwn)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told) || (this.isOfCreditCard ? '' : currencyOfTitle(name))
     this.owner = this.ownerOf(table, paid)

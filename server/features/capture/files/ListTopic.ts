@@ -17,6 +17,8 @@ const ofIncomes =
 /** "2026年礼账（随出去的）" */
 const ofGivenPresents = /随(礼|出|份子)|送[出礼]/
 const ofPresents = /(?<!随)礼金?[簿账帐单]/
+/** "代卖脐橙登记": whoever pays, it was earned. */
+const ofSales = /(?<![外专大小变倒买])卖(?![家场点萌出旧二闲])(?!\S{0,6}买)|摆摊|接单/
 const ofElders = /给\S{0,2}([爸妈爹]|父母|老[人娘]|爷爷|奶奶)|养老院/
 const ofSavings = /[存攒](钱|的)|储蓄(?!卡)|定存|存单|存款打卡|[换购]汇/
 export const ofPurse =
@@ -29,6 +31,8 @@ export class ListTopic {
   readonly purpose: string
   /** What nothing else tells of belongs to that. None where the list isn't somebody's own. */
   readonly subject: string | null
+  /** Some are called by a cat or a car, and most just tell that somebody keeps accounts. */
+  readonly hasName: boolean
   /** What a shop calls all that has come. */
   readonly takings: string
   readonly isOwnMoney: boolean
@@ -56,7 +60,9 @@ export class ListTopic {
     // A file may have a sheet for each.
     const side = sheetKind ? title : about
     this.purpose = purposeOf(columns, about, rows)
-    this.subject = isByHand ? subjectIn(about) : null
+    const isOfSales = !columns.isPaymentApp && ofSales.test(about)
+    this.subject = isByHand ? subjectIn(about) : isOfSales ? '兼职' : null
+    this.hasName = /\p{Script=Han}/u.test(about.replace(plainTitle, ''))
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     this.isOwnMoney =
       columns.isOwnMoney ||
@@ -104,11 +110,16 @@ function purposeOf(columns: Columns, about: string, rows: string[][]): string {
 }
 
 /** Children get it, and a list may be written on a phone. */
+const plainTitle =
+  /小?两口|我们|咱们?|[小全]家|家[里庭用]?|日常|生活|每[日天月周]|平时|个人|自己|用?钱|花[费销了]?|开[支销]|支出|消费|收[支入]|随手|记[账录]?|[账帐][本单簿目户]?|明细|流水|清单|统计|汇总|表格?|备忘录?|便签|手机|导出|备份|副本|工作[表簿]|小?本子?|[今去上下半年月日周号份底初大小的我俩和与及一二三四五六七八九十]/g
+
 const aside = /零花钱|手机(?=里|上|记|账)|(手机)?(便签|备忘录?|记事本?|笔记(?!本))/g
 
 function subjectIn(about: string): string {
   const kinds = thingsIn(about.replace(aside, '')).filter(knowsKind)
-  return [...(ofElders.test(about) ? ['长辈'] : []), ...kinds].join(' ')
+  return [...(ofElders.test(about) ? ['长辈'] : []), ...(ofSales.test(about) ? ['兼职'] : []), ...kinds].join(
+    ' ',
+  )
 }
 
 /** Whatever the title says. */

@@ -29,7 +29,7 @@ const finer: [RegExp, RegExp][] = [
   [/电器|数码/, any('医疗 娱乐 宠物 日用 维修')],
   [/家[居装]/, any('学习 零食 日用 住房 维修 礼金')],
   [/个护|美妆|护肤/, any('日用')],
-  [/户外/, any('娱乐 汽车')],
+  [/户外/, any('娱乐 汽车 交通')],
   [/旅游/, any('交通')],
   [/通讯/, any('数码')],
 ]
@@ -57,7 +57,7 @@ interface Owner {
 /** In a list of what one has cost, "疫苗" and "罐头" are a pet's, and "保险" is a car's. */
 const owners: Owner[] = [
   { name: '宠物', needs: any('医疗 零食 蔬菜 美容 日用 居家 数码 孩子 娱乐 服饰 购物') },
-  { name: '汽车', needs: any('医疗 数码 维修 日用 购物') },
+  { name: '汽车', needs: any('医疗 数码 维修 日用 购物 居家') },
   {
     name: '孩子',
     title: /宝宝|待产|外孙/,
@@ -93,11 +93,12 @@ export function categoriesOf(all: Category[], bills: FileBill[]): (Category | un
     ({ subject }) => subject ?? '',
   )
   const namesOf = (subject: string) => (byHand.get(subject) ?? []).map(({ name }) => name)
+  const isNamed = (subject: string) => byHand.get(subject)?.some(({ hasName }) => hasName) === true
   // Their names tell nothing: "麻薯" is a cat, and "老捷达" a car.
   const named = new Map(
     Array.from(byHand.keys(), (subject) => [
       subject,
-      owners.slice(0, 3).find((owner) => isAbout(owner, namesOf(subject))),
+      owners.slice(0, 3).find((owner) => isAbout(owner, namesOf(subject), isNamed(subject) ? fewest : most)),
     ]),
   )
   // Where half of what somebody has got was earned, so was "教师节蛋糕".
@@ -166,6 +167,8 @@ const nicknames = any('宠物 汽车 餐饮 零食 蔬菜 水果 咖啡')
 /** "狗狗花销" */
 const ofPets = /宠物|[猫狗][猫狗咪]/
 const fewest = 0.25
+/** A household has pets and cars besides. */
+const most = 0.6
 /** "已还款" above a card's list is no loan. */
 const ofFriends = any('亲友 社交')
 
@@ -173,11 +176,11 @@ const shareOf = (name: string, names: string[]) =>
   names.filter((other) => other === name).length / names.length
 
 /** Some of them are clearly theirs, and nearly all others may be. */
-function isAbout({ name, needs, besides }: Owner, names: string[]): boolean {
+function isAbout({ name, needs, besides }: Owner, names: string[], least: number): boolean {
   const own = shareOf(name, names)
   const isOther = (other: string) => !other || needs.test(other) || besides?.test(other)
   const others = names.filter(isOther).length / names.length
-  return own * names.length >= 2 && own >= fewest && own + others >= 0.9
+  return own * names.length >= 2 && own >= least && own + others >= 0.9
 }
 
 /** "住宿" among "交通" is no journey, "保险" there that of a car, and "年货" among "购物" mostly sweets. */

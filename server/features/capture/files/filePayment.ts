@@ -23,6 +23,8 @@ export interface FileBill {
   words: string[]
   /** What the list is about, as its title says. None where it isn't somebody's own. */
   subject: string | null
+  /** That may be a cat's or a car's. */
+  hasName: boolean
   /** Only the app's own files tell it. */
   ownership: Ownership | null
   /** What the file leaves open, as the person reads it. */

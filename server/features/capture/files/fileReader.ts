@@ -14,7 +14,10 @@ export interface FileQuestion {
 }
 
 /** With the category of the book that each bill belongs to. */
-export type ReadFileBill = Omit<FileBill, 'categories' | 'isOfApp' | 'note' | 'words' | 'subject'> & {
+export type ReadFileBill = Omit<
+  FileBill,
+  'categories' | 'isOfApp' | 'note' | 'words' | 'subject' | 'hasName'
+> & {
   category: Category | undefined
 }
 
@@ -24,12 +27,14 @@ export type FileAnswer = ReadFile | { problem: string } | 'large'
 
 function withCategories(all: Category[], bills: FileBill[]): ReadFileBill[] {
   const found = categoriesOf(all, bills)
-  return bills.map(({ categories: _, isOfApp: __, words: ___, subject: ____, note, ...bill }, at) => {
-    const category = found[at]
-    // Without a note a bill is called by its category, also once somebody has chosen another one.
-    const remark = [bill.remark, note].find((text) => bill.ownership || text !== category?.name) ?? ''
-    return { ...bill, remark, category }
-  })
+  return bills.map(
+    ({ categories: _, isOfApp: __, words: ___, subject: ____, hasName: _____, note, ...bill }, at) => {
+      const category = found[at]
+      // Without a note a bill is called by its category, also once somebody has chosen another one.
+      const remark = [bill.remark, note].find((text) => bill.ownership || text !== category?.name) ?? ''
+      return { ...bill, remark, category }
+    },
+  )
 }
 
 function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): FileAnswer {

@@ -73,6 +73,8 @@ export function paymentOf(
   const called = withCost(cost, thing, sold.thing)
   const costAlone = costAloneIn(row, called, cost)
   const categories = [row.subcategory, row.category, list.columns.isPayslip ? '工资' : ''].filter(Boolean)
+  // Cars are charged anywhere.
+  const isCharged = /充电(终端|桩|枪|量)/.test(list.columns.allNames)
   return {
     what,
     kind,
@@ -83,6 +85,7 @@ export function paymentOf(
       categories: what === 'refund' || isMoneyBack(row) ? ['退款'] : categories.filter(tellsCategory),
       isOfApp: row.isOfApp,
       subject: list.topic.subject,
+      hasName: list.topic.hasName,
       remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
       note: shortened(list.isBook || list.isByHand ? row.note : payerIn(row)),
       sent: sentIn(list, cell, kind, {
@@ -90,7 +93,10 @@ export function paymentOf(
         isFee: costAlone !== '',
         isForThing: [goods, row.note, cell('summary')].some(knowsThing),
       }),
-      words: costAlone ? [costAlone] : wordsIn(row, categories, isWhere ? '' : called, sold),
+      words: [
+        ...(isCharged ? ['充电'] : []),
+        ...(costAlone ? [costAlone] : wordsIn(row, categories, isWhere ? '' : called, sold)),
+      ],
       ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
       doubt: doubtOf(list, cell, kind, name),
       refundOf: null,
