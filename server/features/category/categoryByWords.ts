@@ -313,7 +313,7 @@ const besides: [RegExp, RegExp, string][] = [
   // Restaurants are called by what they cook: "老李家羊肉(北环店)", "陈大姐猪蹄".
   [
     /蔬菜/,
-    /(?<!猪肉|[鲜冻活]\S)(?<=[肉鱼虾蟹鸡鸭鹅羊牛骨腩蹄翅爪鲜蚝])(\s?[(（]\S+店[)）]|(?<=(^|\s)[^\s给和跟帮买]{0,2}([记婆姐嫂哥叔伯妹]|胖子)[^\s买的]{0,2})(?=\s|$))/u,
+    /(?<!猪肉|生鲜|[鲜冻活]\S)(?<=[肉鱼虾蟹鸡鸭鹅羊牛骨腩蹄翅爪鲜蚝])(\s?[(（]\S+店[)）]|(?<=(^|\s)[^\s给和跟帮买]{0,2}([记婆姐嫂哥叔伯妹]|胖子)[^\s买的]{0,2})(?=\s|$))/u,
     '餐饮',
   ],
   // A book may be about anything, and a grave's flowers are no present.
