@@ -176,7 +176,7 @@ export const wasSold = /(?:^|\s)(?:闲鱼|转转)?转?卖(?![场家萌])/
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款(?!返现|奖励|立减)|\b(re)?payment/i
 const paidBack = new RegExp(
-  `${cardPayment.source}|退\\s?款|退货|退了|退\\S?[押定]金|退[费票卡]|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund|${wasSold.source}`,
+  `${cardPayment.source}|退\\s?款|退货|退了|退\\S?[押定]金|退[费票卡]|(?:^|\\s)退(?![休伍役热烧]|\\S*手续)|[退返][回还]|返现|奖励|立减|减免|抵现|冲[销回]|退税|\\brefund|回收(?!站)|${wasSold.source}`,
   'i',
 )
 

@@ -16,7 +16,7 @@ import { ListDays } from './ListDays'
 import { ListSigns } from './ListSigns'
 import { ListSums } from './ListSums'
 import { ListTopic, longestWords } from './ListTopic'
-import { othersAmong } from './payers'
+import { isToSomebody, othersAmong } from './payers'
 import { areShared } from './places'
 import type { Table } from './tables'
 
@@ -63,7 +63,7 @@ const wasPaidBack = /(?<![没未待要])[转还](钱|给|了)*[他她]|^(已经?
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常(结清|还款)?|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
@@ -283,8 +283,8 @@ export class BillList {
     const sent = this.namesKinds && this.kindOfTransfer(row)
     if (sent) return [{ kind: sent, text }]
     if (this.namesKinds) {
-      const lent = [named, this.columns.cell(row, 'category')].map(loanNamed).find(Boolean)
-      const kind = (this.listsDebts && named === '借' ? null : this.kindOf(named, row)) ?? lent ?? null
+      const lent = this.kindOfLoan(row, moneyOf(text))
+      const kind = (this.listsDebts && named === '借' ? null : this.kindOf(named, row)) ?? lent
       // "红包" beside "消费" and "提现", or "利息" where only expenses have a sign.
       const isSigned =
         (this.signs.areOnAll || this.signs.minusIsSpent) &&
@@ -327,6 +327,25 @@ export class BillList {
     const words = [text, this.columns.cell(row, 'party'), hasCome && '到账'].join(' ')
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
     return kindNamed(text) ?? (isOther ? null : this.tellsIncome(words) ? 'income' : 'expense')
+  }
+
+  /** "应付款项" is what was borrowed, and what was paid back of it: its sign tells, or its category. */
+  private kindOfLoan(row: string[], money: Money | null): Kind | null {
+    const cells = (['kind', 'category', 'subcategory'] as const).map((column) =>
+      this.columns.cell(row, column),
+    )
+    const lent = cells.map(loanNamed).find(Boolean)
+    if (!lent) {
+      const paysBack = cells[0] === '还款' && isToSomebody((column) => this.columns.cell(row, column))
+      return this.listsDebts && paysBack ? 'expense' : null
+    }
+    if (!cells.some((cell) => /^应[收付]/.test(cell))) return lent
+    if (this.signs.minusIsSpent) return money?.sign === -1 ? 'expense' : 'income'
+    return cells.some((cell) => /^还/.test(cell))
+      ? 'expense'
+      : cells.some((cell) => /^收/.test(cell))
+        ? 'income'
+        : lent
   }
 
   /** "转账" beside somebody, most likely by whoever lists it. */

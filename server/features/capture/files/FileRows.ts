@@ -142,7 +142,7 @@ export class FileRows {
     const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || otherDay || this.day
     const told = list.days.momentOf(day, clock === time ? '' : clock)
     // Where a list tells no day, or "不记得了", somebody has to choose it.
-    const isForgotten = list.isByHand && !told && !/\d/.test(time)
+    const isForgotten = list.isByHand && !told && /^(\D*|\d{1,2}[日号])$/.test(time)
     const isUndated = (!day || isForgotten) && kind !== null && !isTotal && row.filter(Boolean).length > 1
     const datetime = isUndated ? `${this.day || list.importer.today} 00:00:00` : told
     const own = moneyOf(text)
@@ -178,7 +178,9 @@ export class FileRows {
       kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     // "已退" beside "-640" tells that this has come, and not that it has gone back.
     const isRefunded = isBack && money.sign < 0
-    const isLater = datetime.slice(0, 10) > list.importer.today && list.columns.isPaidThere(row)
+    const isLater =
+      datetime.slice(0, 10) > list.importer.today &&
+      (list.columns.listsInstalments || list.columns.isPaidThere(row))
     if (list.isOwed(row) || isLater || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
     else if (list.isByHand && !isRefunded && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
@@ -193,7 +195,9 @@ export class FileRows {
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (kind === 'expense' && list.isPaidByOthers(row)) payment.bill.doubt ||= paidByOthers
-    if (isTotal) return [{ ...payment, what: 'sum' }]
+    // Of an instalment that is still to come only the day of its payment is missing.
+    const isComing = list.columns.listsInstalments && payment.what === 'unpaid'
+    if (isTotal && !isComing) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
     const { remark } = payment.bill
     const takings = list.columns.takingsIn(row) || list.topic.takings

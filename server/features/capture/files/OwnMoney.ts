@@ -12,6 +12,7 @@ import {
   creditAlone,
   intoFund,
   isFee,
+  isIncome,
   isInstalment,
   isOfHome,
   isRefund,
@@ -23,7 +24,7 @@ import type { Kind } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, kindsIn } from './kinds'
 import { ofPurse } from './ListTopic'
-import { isOneOfTwo } from './payers'
+import { isOneOfTwo, isToSomebody } from './payers'
 
 /** Books without transfers have categories for them. */
 const movedKind = new RegExp(
@@ -42,18 +43,21 @@ const movedKind = new RegExp(
 
 /** What somebody has lent goes back to them, or a card is paid. */
 const paysBack = /^还款?$/
-const isToSomebody = (cell: Cell) =>
-  (['subcategory', 'party', 'goods', 'remark'] as const).some(
-    (column) =>
-      isPerson(cell(column)) || /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
-  )
-
 /** Of what a list calls an income: own money comes from a wallet. */
 const isEarned =
   /(?<!本金.{0,2})(收益|利息)|返现|分红|股息|^(?!.*(微信|支付宝|零钱|余额宝?|钱包)\S{0,2}提[现到]).*提现(?!到\S{0,4}[行卡])/
 
 /** What own money has brought, but not together with it. */
 const isYield = /^\S{0,12}(?<!(本金|还本|兑付)\S{0,2})(收益|分红|红利|[派付利结]息)(发放|分配|到账|入账)?$/
+
+/** "秋收玉米款" and "摊位营业款" beside cash that was paid in, but not "存款" or "还款". */
+const tellsSource = (text: string) =>
+  !cashAlone.test(text) &&
+  !ownMoney.test(text) &&
+  (isIncome.test(text) ||
+    /^卖\S|(货|工程|营业|摊位|礼)[款额金]$|[房地店]租$|工钱|结账$/.test(text) ||
+    (/..[款钱]$/.test(text) && knowsThing(text.slice(0, -1))))
+const isPaidIn = /(现金|ATM|CRS|柜[面台员]\S{0,2}|无[卡折])\S{0,2}存|^现存$|存现|^存款$/
 
 /** Whoever pays back half of a dinner has eaten it. */
 const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
@@ -228,6 +232,7 @@ export class OwnMoney {
   private isGained(): boolean {
     const { list, texts } = this
     return (
+      (texts.some((text) => isPaidIn.test(text)) && texts.some(tellsSource)) ||
       texts.some((text) => isYield.test(text) || isShare.test(text)) ||
       ((list.isPaymentApp || list.isBook) && !ownPurse.test(this.whom) && isEarned.test(texts.join(' ')))
     )

@@ -157,7 +157,9 @@ export class ThingGrid {
       (cell, place) => this.isText(place) && !hasNotes.test(cell) && !namesNothing.test(cell),
     )
     const areTold = areWays || areApart || (this.arePayers && heads.some((cell) => isOneself.test(cell)))
-    this.isKnown = areThings || (areTold && this.names >= 0)
+    // Somebody's shop may list no more than how its customers have paid, which its title tells.
+    const areTakings = areWays && !head.some((_, place) => this.isText(place))
+    this.isKnown = areThings || (areTold && this.names >= 0) || areTakings
   }
 
   /** Nothing for other sheets. */

@@ -192,7 +192,9 @@ export class Columns {
       /^(谁先?[付出花垫掏交]|谁买的?$|(付[款钱]|支付|[出交]钱|垫付)的?人|垫付)/.test(head),
     )
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
-    this.listsInstalments = heads.some((head) => /^应还(本金|利息)$/.test(head))
+    this.listsInstalments =
+      heads.some((head) => /还|期[数次]|月供/.test(head)) &&
+      [/本金$/, /(利息|手续费)$/].every((part) => heads.some((head) => part.test(head)))
     this.listsRepayments = !this.listsInstalments && /^还款(金额|总额)?$/.test(heads[places.amount] ?? '')
     this.namesPlaces = /^交易(地点|城市)$/.test(heads[places.party] ?? '')
     this.namesWhere = /^[在去]?(哪|谁家)[儿里]?\S{0,2}$|^地[点方]$/.test(heads[places.goods] ?? '')

@@ -140,9 +140,13 @@ export function backIn(text: string, paid: number): number {
   return kept ? Math.max(paid - centsOf(kept, paid), 0) : 0
 }
 
+/** "原价399退了50" beside 349 tells how that came about: what has come back is taken off already. */
+const isTakenOff = (note: string, back: number, paid: number) =>
+  (note.match(/\d[\d,.]*/g) ?? []).some((whole) => moneyOf(whole)?.cents === paid + back)
+
 export function partBack(note: string, paid: number): number {
   const back = backIn(note, paid)
-  return back <= paid ? back : 0
+  return back <= paid && !isTakenOff(note, back, paid) ? back : 0
 }
 
 /** Without "退了50", or "扣20%手续费" beside "已退票". */

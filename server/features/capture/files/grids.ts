@@ -182,9 +182,12 @@ function amountsByDay(written: string[], rows: string[][], title: string): Amoun
   const areInTurn = numbers.every((number, place) => place === 0 || number === Number(numbers[place - 1]) + 1)
   if (days.length < fewestDays || (needsMonth && !(areInTurn && /\d月/.test(title)))) return null
   return rows.flatMap((row, number) => {
-    const name = row.slice(0, days[0]).findLast(Boolean) ?? ''
+    const before = row.slice(0, days[0]).filter(Boolean)
+    // "18号" beside what is paid then each month.
+    const own = before.find((cell) => /^\d{1,2}[日号]$/.test(cell)) ?? ''
+    const name = before.findLast((cell) => cell !== own) ?? ''
     return filled(row, days, name).map((place): Amounts[number] => {
-      const day = (head[place] ?? '').replace(/^(\d+)号?$/, '$1日')
+      const day = (head[place] ?? '').replace(/^(\d+)号?$/, '$1日').replace(/(?<=月)1日$/, own || '1日')
       return [number, isSum.test(name) ? '' : day, name, row[place] ?? '', '']
     })
   })

@@ -102,7 +102,7 @@ export const translation =
 /** What people call them in sheets of their own. */
 export const likeNames: Partial<Record<Column, RegExp>> = {
   kind: /^(记录|账[单目]|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^(资金|收支)?流向$|^借还$|^[收进存支出随送给充消].{0,2}[/／][收进存支出随送给充消].{0,2}$/,
-  time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$|^(到账|[收付结打]款|[缴交]费)日$/,
+  time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$|^(到账|[收付结打借还]款|[缴交]费)日$|^每个?月(几[号日]|哪天)|^(几[号日]|哪天)[扣付交缴还]/,
   expense: /\(支出\)$|^(debits?|withdrawals?|dr)(amount)?$/,
   income: /\(收入\)$|^实?收到?的?(房租|租金|学费|货款)$|^收到钱$|^(credits?|deposits?|cr)(amount)?$/,
   category:

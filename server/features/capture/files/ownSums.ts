@@ -1,7 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
-import { withCustomers } from './customers'
+import { withCustomers, withPayers } from './customers'
 import { haveWhole, isNoThing } from './gridSums'
 import { likeNames, names, ofClaims } from './heads'
 import { hasGone, mayBeHead } from './places'
@@ -38,6 +38,7 @@ const gainsFrom: [RegExp, RegExp][] = [
   [/^(交钱的?人|谁交)/, /^交了?(多少)?钱?$/],
   [/^(花[费销了]|支出|费用)/, /^(收到?的?)?(份子钱?|礼金|随礼|红包|压岁钱)$/],
   [/^(支出|花[费销了]|付出)/, /^到账$/],
+  [/^(平台|[订单几多少]*单[数量]?)$/, /^(实际)?到账/],
   [/^卖[出掉]/, /^(成交价?|价[格钱]|金额|多少钱)$/],
   [/^([客房住]客|客人)/, /^(房|住宿)费$/],
   [/^(哪个)?(app|软件|平台|小程序)/i, /^提(现|了)(金额|多少)?$/],
@@ -80,7 +81,7 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   // "日用" may stand in a row that is none.
   const isHead = !head.some((cell) => moneyOf(cell))
   const summed = isHead
-    ? withRunningSum(withSpentFor(withCustomers(head, listed), listed), listed, sums)
+    ? withRunningSum(withSpentFor(withCustomers(withPayers(head, listed), listed), listed), listed, sums)
     : head
   const plain = withStates(withProfit(withProduct(summed, listed, sums), listed, sums), listed)
   const told = withThings(withGains(plain, listed, sums), plain, listed, sums)

@@ -1,7 +1,9 @@
 import { givenNameOf, isCalled, isPetNameOf } from '../../../core/givenNameOf'
 import { partnerWords } from '../../../core/words'
+import { isPerson } from '../names'
 import { isAnyAccount } from '../ownBook'
 import type { Importer } from './filePayment'
+import type { Cell } from './heads'
 
 /* Who has paid, as a column tells: of what others have paid the two who keep a book have spent nothing. */
 
@@ -37,3 +39,10 @@ export function othersAmong(payers: string[], names: Importer['names']): Set<str
   )
   return new Set([...relatives, ...(areOthers ? people : [])])
 }
+
+/** And not to a card. */
+export const isToSomebody = (cell: Cell) =>
+  (['subcategory', 'party', 'goods', 'remark'] as const).some(
+    (column) =>
+      isPerson(cell(column)) || /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
+  )

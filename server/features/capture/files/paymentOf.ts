@@ -108,9 +108,10 @@ export function paymentOf(
     shopOrder: withoutRounded(cell('shopOrder')),
     isReturned: isReturned(list, cell, kind),
     isUndone: isWholeBack(cell('state')) || isBack(list, cell, kind),
-    isReturn: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
-      /^退(?![休役伍耕牧])|[-－—\s易]退款/.test(cell(column)),
-    ),
+    isReturn:
+      (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
+        /^退(?![休役伍耕牧])|[-－—\s易]退款/.test(cell(column)),
+      ) || [cell('way'), cell('kind')].some((text) => /(?<!全额|部分)退款$/.test(text)),
     // A till doesn't tell whose money went back.
     isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
       (list.columns.isOfShop ? /冲正|撤销|退[款货]$/ : /冲正|撤销/).test(cell(column)),

@@ -197,7 +197,9 @@ function findOnlyAmount(heads: string[], places: Places): void {
     places.amount = instalment
   const hasCustomers = heads.some((head) => isCustomer.test(head))
   if (hasNoAmount(places))
-    places.income = heads.findIndex((head) => /^(已收|([当今每]?[日天])?(工资|薪资)|稿费)$/.test(head))
+    places.income = heads.findIndex((head) =>
+      /^(已收|([当今每]?[日天])?(工资|薪资)|稿费|提成|佣金|分成)$/.test(head),
+    )
   // "课时费收入"
   const earned = heads.flatMap((head, place) => (/..收入$/.test(head) ? [place] : []))
   if (hasNoAmount(places) && earned.length === 1 && !heads.some((head) => /支出|[花开]销|成本/.test(head)))

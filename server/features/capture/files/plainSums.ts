@@ -50,8 +50,9 @@ export function withPlainSides(rows: string[][]): string[][] {
 /** Not "优惠后", which was paid. */
 const isOff = /^(?!.*[后实]).*(优惠|打折|折扣|折让|券|红包|减|省|便宜|抵|补贴|促销)/
 
-/** "运费" and "打包费" beside the price of what was sent, but no insurance of that, and what a ticket or a room has cost besides. */
-const isOnTop = /^\S{0,2}([运邮]|快递|配送|派送|包装|打包|餐盒|服务|税)费(?!险)/
+/** "运费" and "打包费" beside the price of what was sent, but no insurance of that, what a ticket or a room has cost besides, and the "利息" of a loan. */
+const isOnTop =
+  /^\S{0,2}([运邮]|快递|配送|派送|包装|打包|餐盒|服务|手续|税)费(?!险)|^\S{0,3}(利息|罚息|复利)$/
 /** Whoever sells something pays for it out of the price. */
 const isLeftOfSale = /到手|到账|结算|[收净赚剩得]/
 

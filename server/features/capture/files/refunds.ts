@@ -275,6 +275,9 @@ function isOfSame(refund: string, purchase: string): boolean {
   return whose !== '' && bought !== '' && (bought.startsWith(whose) || whose.startsWith(bought))
 }
 
+/** "插画 取消 退还定金" is told of "插画 定金". */
+const firstWordOf = (payment: Payment) => /^\S{2,20}(?=\s)/.exec(withoutCarrier(called(payment)))?.[0]
+
 /** What a bank has taken back on its day or the next one, whatever it is called beside that: as much was paid for it. */
 function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | undefined {
   if (!refund.isReversal) return undefined
@@ -296,6 +299,7 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = nameOf(refund) || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
   const isNamed = refund.goods || refund.party
+  const word = firstWordOf(refund)
   const alike = isNamed ? byName.get(`${nameOf(refund)}\n${withoutRefund(refund.party)}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
@@ -311,6 +315,7 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
       .get(amount)
       ?.find((one) => (one.isUndone || isShorter(called(refund), called(one))) && fits(one)) ||
     byAmount.get(amount)?.findLast((one) => isOfSame(called(refund), called(one)) && fits(one)) ||
+    (word ? byAmount.get(amount)?.findLast((one) => called(one).startsWith(word) && fits(one)) : undefined) ||
     (refund.party && !nameOf(refund)
       ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
       : undefined)

@@ -289,17 +289,24 @@ function withDaysAbove(rows: string[][]): string[][] {
   })
 }
 
+/** "扣款日", "几号扣" and "每月几号" */
+const isDayOfMonth =
+  /^([日号]|日期|(每个?月)?(哪天|几[日号]|[日号])\S{0,2}|(自动|每月)?(扣[款费]?|还款?|[付交缴结][款费租]?)日期?)$/
+const longestMonths = [31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31]
+
 /** As in ledgers of paper, month and day may have a column each, the month only once. */
 function withWholeDays(rows: string[][]): string[][] {
   const placesIn = (row: string[]) =>
-    [/^年[份度]?$/, /^月份?$/, /^([日号]|日期)$/].map((form) => row.findIndex((cell) => form.test(cell)))
+    [/^年[份度]?$/, /^月份?$/, isDayOfMonth].map((form) => row.findIndex((cell) => form.test(cell)))
   const head = rows.findIndex((row) =>
     placesIn(row)
       .slice(1)
       .every((place) => place >= 0),
   )
   const [year = -1, month = -1, day = -1] = placesIn(rows[head] ?? [])
-  const numberOf = (cell = '') => /^\d{1,4}(?=[年月日号]?$)/.exec(cell)?.[0] ?? ''
+  const numberOf = (cell = '') => /^\d{1,4}(?=([年日号]|月份?)?$)/.exec(cell)?.[0] ?? ''
+  const dayOf = (cell = '', month: string) =>
+    /^月[底末]$/.test(cell) ? String(longestMonths[Number(month) - 1] ?? '') : numberOf(cell)
   const below = rows.slice(head + 1).flatMap((row) => row[day] || [])
   // "日期" may tell all of it.
   if (head < 0 || below.filter(numberOf).length < below.length / 2) return rows
@@ -307,9 +314,11 @@ function withWholeDays(rows: string[][]): string[][] {
   return rows.map((row, index) => {
     if (index < head || row.length <= Math.max(month, day)) return row
     if (index === head) return row.with(day, '日期').with(month, '')
-    last.year = numberOf(row[year]) || last.year
-    last.month = numberOf(row[month]) || last.month
-    const date = row[day] && `${last.year && `${last.year}年`}${last.month}月${numberOf(row[day])}日`
+    const [, ofYear = '', ofMonth = row[month]] =
+      /^(20\d{2})[年./-]?(\d{1,2}月?)份?$/.exec(row[month] ?? '') ?? []
+    last.year = numberOf(row[year]) || ofYear || last.year
+    last.month = numberOf(ofMonth) || last.month
+    const date = row[day] && `${last.year && `${last.year}年`}${last.month}月${dayOf(row[day], last.month)}日`
     return row.with(month, '').with(day, date ?? '')
   })
 }

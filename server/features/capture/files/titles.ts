@@ -10,7 +10,7 @@ export const thingsIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? []).map((word) =>
     word
       .replace(
-        /(缴费|支付|消费|交易|充值)?([度升读]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|表|记?账[本簿]|(?<=..)记?账|日期|时间)+$/,
+        /(缴费|支付|消费|交易|充值)?([度升读]数|(?<=加油|充电)量|记录|明细|账单|清单|流水|统计|导出|登记|(孩子|学[员生])?名单|表|记?账[本簿]|(?<=..)记?账|日期|时间)+$/,
         '',
       )
       .replace(/^[水电]$/, '$&费'),
@@ -19,7 +19,10 @@ export const thingsIn = (title: string) =>
 /** "公积金贷款还款" tells more than "住房公积金管理中心" before it. */
 export function thingIn(title: string): string {
   const things = thingsIn(title)
-  return things.find((thing) => isOfHome.test(thing)) ?? things.find(knowsThing) ?? ''
+  const loan = things.find((thing) => isOfHome.test(thing))
+  // "江西银行个人住房贷款还款明细"
+  if (loan && /(住房|房屋|购房|按揭).*贷款/.test(loan)) return '房贷'
+  return loan ?? things.find(knowsThing) ?? ''
 }
 
 /** Books may have a sheet for each kind of payment, called "支出" or "转账记录". */

@@ -92,6 +92,8 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     isRefund.test([cell('category'), cell('way'), cell('goods')].join(' '))
   // Without a column for it, a note tells so: beside a refund it tells why that has come.
   const outcome = state || (list.isPaymentApp && !listsRefund ? cell('remark') : '')
+  const isComing = list.columns.listsInstalments && /^[未没待](还|到期|扣)/.test(state)
+  if (isComing) return 'unpaid'
   const isUnpaid = neverPaid.test(outcome) && !isPartBack(list, cell) && !keepsSome(list, cell)
   if (isUnpaid || isBack(list, cell, kind)) return 'unpaid'
   // Its purchase may be listed as undone.
