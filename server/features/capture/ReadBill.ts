@@ -56,7 +56,14 @@ export const givenBack = /(?<=.{2})(减免|返还|退[还回费]|冲[销回])$/
 
 /** The shop may stand before it, a gap may be lost, before the name "退款" leaves less room, and "退款" alone may have the name below. */
 export const isNamedAs = (refund: ReadBill, purchase: ReadBill) =>
-  isSentBack(refund, purchase) || isCalledAs(refund, purchase)
+  isSentBack(refund, purchase) || isCalledAs(refund, purchase) || isFromPayee(refund, purchase)
+
+/** "转账退款-来自小苏" and "转账过期退还-转给小苏" bring back "转账-转给小苏". */
+const whomIn = ({ lines, name }: ReadBill) =>
+  /(?:^|[-－—])(?:转给|发给|给|来自)(\S+)/.exec(lines || name)?.[1]
+const isFromPayee = (refund: ReadBill, purchase: ReadBill) =>
+  whomIn(refund) !== undefined && whomIn(refund) === whomIn(purchase)
+
 const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
   withoutGaps(`${refund.name} ${(refund.name === '退款' && refund.lines) || ''}`).includes(
     withoutGaps(name),

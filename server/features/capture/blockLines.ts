@@ -2,22 +2,44 @@ import { written } from './listLines'
 import { withoutMembers } from './members'
 import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, foreignCodes, foreignNames, moneyAtEnd } from './money'
-import { withOwnParts } from './ownBook'
+import { namesNothing } from './names'
+import { isAnyAccount, withOwnParts } from './ownBook'
 import { dayAndMonth } from './paymentLines'
 import { frame, isRefund, orderState, paidInAll, withoutNotes } from './payments'
-import { hasLetters } from './screenPayment'
+import { hasLetters, ride } from './screenPayment'
 
 /* What stands together in a list, in the form in which it is read. */
 
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
-  const blocks = withoutNicknames(withoutMembers(written)).map((block) => block.map(addedUp))
+  const blocks = withCars(withoutNicknames(withoutMembers(written))).map((block) => block.map(addedUp))
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map(withCurrency)
     .map((block) => withRefund(block, areOrders))
     .map(withWholeMoments)
   return areOrders ? whole : withOwnParts(whole)
+}
+
+/** Of rides some apps tell only when and from where to where: who has gone somewhere comes from there, too. */
+function withCars(blocks: string[][]): string[][] {
+  const ends = blocks.map((block) => {
+    const places = block
+      .map((line) => moneyAtEnd(line)?.before ?? line)
+      .filter((line) => /\p{Script=Han}{2}/u.test(line) && !toldIn(line, anyDay).time)
+    const told = block.map((line) => toldIn(line, anyDay))
+    const isTimed = told.some(({ time }) => time) && !told.some(({ rest }) => ride.test(rest))
+    return isTimed && block.some(moneyAtEnd) ? places : []
+  })
+  const rides = ends.filter((places) => places.length > 0)
+  const isPlace = (text: string) => !namesNothing(text) && !isAnyAccount.test(text)
+  const areRides =
+    rides.length > 1 &&
+    rides.every((places) => places.length === 2 && places.every(isPlace)) &&
+    rides.some(([from]) => rides.some(([, to]) => from === to))
+  return areRides
+    ? blocks.map((block, place) => (ends[place]?.length ? ['网约车', ...block] : block))
+    : blocks
 }
 
 const amongPeople = /^(我(买到|卖出)|(已|我)?售出)的(宝贝|闲置|商品)?$/

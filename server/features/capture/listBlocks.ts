@@ -45,7 +45,7 @@ export function blocksOf(words: Word[]): string[][] {
   const title = titleAmong(all)
   const transfers = transfersIn(withoutStatus(all))
   if (transfers.length > 0) return transfers
-  const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
+  const page = withPaidPrices(title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all))
   const own = withoutParts(
     withoutButtons(withoutNumbers(withoutTabs(withoutLinks(withToday(page))))).flatMap(cellsOf),
   )
@@ -82,9 +82,9 @@ function withoutLinks(words: Word[]): Word[] {
   return words.filter(({ text, top }) => top < highest || !/^(账单|交易|订单|支付)详情\W?$/.test(text))
 }
 
-/** But "交易关闭" and "已退款" tell what has become of an order. */
-const isShort = (text: string) =>
-  /^\p{Script=Han}{2,6}$/u.test(text) && ![neverPaid, isRefund].some((form) => form.test(text))
+/** "更多 查看物流·去评价" are three, but "交易关闭" and "已退款" tell what has become of an order. */
+const areShort = (text: string) =>
+  /^(\p{Script=Han}{2,6}([\s·•|]+|$))+$/u.test(text) && ![neverPaid, isRefund].some((form) => form.test(text))
 
 /** Below what was paid for an order whatever stands beside one can be tapped too, as "退款详情" beside "再来一单". */
 function withoutButtons(words: Word[]): Word[] {
@@ -95,7 +95,7 @@ function withoutButtons(words: Word[]): Word[] {
   ]
   // Whatever they are called, they end where the amount does.
   const areAtEnd = (line: Word[]) =>
-    line.every(({ text, left }) => isShort(text) && left > start + (end - start) / 4) &&
+    line.every(({ text, left }) => areShort(text) && left > start + (end - start) / 4) &&
     end - (line.at(-1)?.right ?? 0) < heightOf(line[0] as Word) * 2
   const others = lines.filter((line, place) => {
     const [areButtons, areLast] = [line.some(({ text }) => button.test(text)), areAtEnd(line)]
@@ -210,7 +210,12 @@ const plainText = (text: string) =>
     // An arrow leads on; behind "已完成 13.90元" it may be read as half a bracket.
     .replace(/(?<=\S)\s*([>›〉]|(?<!《.*)》|(?<=(\d元|\.\d\d))(?<![(（].*)[)）])+$/, '')
     .replace(/^([^()（）]*[(（][^()（）]*[)）])[)）]+$/, '$1')
+    .replace(/(?<=\([^()（）]*)）/g, ')')
     .replace(/^己(?=\p{Script=Han}{2}$)/u, '已')
+    // Where a name had no room.
+    .replace(/(?<=\p{L}\s?)[.．·•。，：]{2,}(?=$|\s?[-+][¥￥]?\d)/u, '···')
+    // The first stroke of "旧" or "川" may be read alone, too.
+    .replace(/(?<=\p{Script=Han})[Il](?=\p{Script=Han})/gu, '')
     .replace(misread, (word) => meant[word as keyof typeof meant])
     // A "跤" is often not seen at all.
     .replace(/(?<![防耐抗])摔(?=[服馆鞋垫])/, '摔跤')
@@ -312,6 +317,14 @@ function withRefunds(words: Word[]): Word[] {
       ? { ...word, text: word.text.replace(/^退(款(成功|完成)?)?/, '已退款') }
       : word,
   )
+}
+
+const total = /^(总价|订单(金额|总[价额]))[:：\s]*(?=[¥￥]|$)/
+/** Where nothing else tells what was paid for each order, its price does. */
+function withPaidPrices(words: Word[]): Word[] {
+  const isTold = linesOf(words).some((line) => paidInAll.test(textOf(line)))
+  if (isTold || words.filter(({ text }) => total.test(text)).length < 2) return words
+  return words.map((word) => ({ ...word, text: word.text.replace(total, '实付') }))
 }
 
 const fewestWeeks = 3

@@ -220,7 +220,10 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   const between = lines.slice(from, end + 1)
   const widest = Math.max(...between.map(({ gap }) => gap))
   const head = between.findIndex(({ isHead, gap }) => isHead && gap > widest / 2)
-  const moments = placesOf(between, ({ isMoment, gap }) => isMoment && gap > widest * 0.8)
+  // Below a wider gap it belongs to what stands above it.
+  const isBegin = ({ isMoment, gap }: Line, place: number) =>
+    isMoment && gap > widest * 0.8 && between.slice(0, place).every((above) => above.gap < gap * 1.1)
+  const moments = placesOf(between, isBegin)
   if (head < 0 && moments[0] !== undefined)
     return { head: from + moments[0], start: from + belowClosed(between, moments) }
   // An order ends with what was paid for it, below the picture of what was bought.
@@ -239,8 +242,8 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   return { head: first + (head < 0 ? own : -1), start: first + belowClosed(others, [own, ...more]) }
 }
 
-const placesOf = (lines: Line[], isOne: (line: Line) => boolean) =>
-  lines.flatMap((line, place) => (isOne(line) ? [place] : []))
+const placesOf = (lines: Line[], isOne: (line: Line, place: number) => boolean) =>
+  lines.flatMap((line, place) => (isOne(line, place) ? [place] : []))
 
 /** What was cancelled may have no amount: the next payment begins below it. */
 function belowClosed(lines: Line[], starts: number[]): number {

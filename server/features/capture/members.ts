@@ -4,8 +4,8 @@ import { isCity, namesKind, namesNothing } from './names'
 import { isAnyAccount, isKindOfBook } from './ownBook'
 import { withoutNotes } from './payments'
 
-/** Whatever became of a payment, and how it was made. */
-const isState = /[付款账收支退取消成完待已转存入出]/
+/** Whatever became of a payment, how it was made, and what stands before its day, as "订票日期" does. */
+const isState = /[付款账收支退取消成完待已转存入出]|(日期|时间|编?号|方式|类型|地点|人数)$/
 
 const gap = '[\\s:：·•|｜/]'
 const name = '(\\p{Script=Han}{2,4}|[A-Za-z]{2,10})'

@@ -32,20 +32,27 @@ export const ofMoneyFund = new RegExp(
 /** Or out of it. */
 export const intoFund =
   /^([自手]动)?(转[入出]|[汇补]缴|提取|[申认]?购(?!物)|买入|卖出|赎回|收益发放)|(存入|转[入出])(?=\s|$)/
+/** What is left of a card's earlier bill, or was taken from it in cash, and is paid back month by month. */
+const cardDebt = '(账单|现金|[备万]用金|圆梦金)分期'
+/** Before "提现" it tells of a purse of one's own, or of how it was done. */
+const withdrawnFrom =
+  '微信|支付|财付通|零钱|余额|钱包|账户|余利|金库|荷包|银行|[工农中建交招]行|[宝卡]|京东|苏宁|qq|atm|理财|基金|证券|股票|现金|本人|自己|快捷|快速|实时|普通|[自手]动|[单每]笔|申请|发起|成功|已'
 const moves = [
   // What was owed.
   new RegExp(
     `(${credit}|卡卡)([-－—\\s]?(20\\d{2}年?)?\\d{1,2}月份?)?.{0,4}(还(款(?!手续|服务费|返现|奖励|立减|红包)|[本贷])|归还)|(还[款贷]|还本(付息)?|贷款本金)\\s+([一-龥]{1,4}行)?${credit}|${credit}\\s贷款本金|还(?![有没是要想])\\S{0,4}${credit}(?!\\S{0,4}[费息包])`,
   ),
-  // What is left of an earlier bill, where its purchases stand; "账单分期 MacBook Air" is one itself.
-  /账单分期[每第期共\d/()（）\s-]*(本金|还款|$)/,
+  // Beside it may stand a sign of a round picture, and the card; but "账单分期 MacBook Air" is a purchase.
+  new RegExp(`${cardDebt}[每第期共\\d/()（）\\s-]*(本金|还款|(\\S\\s)?(尾号\\s?\\d{4})?$)`),
+  /还款\s?[-－—]\s?([工农中建交招]行|[一-龥]{2,4}银行|尾号)\S{0,4}\d{4}/,
   /信用卡[扣欠]款|代扣信用卡|自动扣还|(信用卡|花呗|借呗|白条)(\S?还[了清完最]|套现)|信用卡中心 \S{0,2}扣款|(扣款|转账) \S{0,6}信用卡中心|付款 ?(多谢|谢谢)|感谢您的?[付还]款|还款(到账|入账|成功)(提醒|通知)/,
   /(?<!贷款?)(([工农中建交招]行|浦发|中信|广发|平安|光大|民生|兴业|华夏|邮储)(银行)?卡?|(牡丹|金穗|长城|太平洋|阳光|龙)卡|约定|主动|自动|提前|一键|手机银行|支付宝|微信|代扣|自扣|关联|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款(?!返现|奖励|立减|违约金)|payment( received)?\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   /^(?!.*([费息奖薪]|费用|工资)(\s|$)).*(小额贷款\S{0,4}公司|消费金融|平安普惠)/,
   // What was lent.
   /^\s*借款(成功|到账)\s*$|借款到(银行卡|余额)|贷款?批?下来|[贷借]\S{0,2}(发放|放款|支用|[入到]账)|发放\S{0,4}贷款|分期(放款|入账)|(微粒贷|借呗|金条|网商贷|分付)\S{0,2}\s?(借款|放款|提款)|放款 \S{0,2}金条/,
-  // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
-  /圈存|兑[入出回](?!错)|([银他]行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|创作者?|博主|佣金|稿[费酬]|收入|返[利现]|兼职|金币)\S{0,4})提现(?!手续费|服务费)|withdraw/,
+  // Into a wallet or onto a card, and out of it; but what "米画师-提现" brings was earned there.
+  new RegExp(`提现(?!手续费|服务费)((?<![一-龥a-z][-－—]?提现)|(?<=(${withdrawnFrom})[-－—]?提现))`),
+  /圈存|兑[入出回](?!错)|([银他]行卡|从零钱)转[入出]|withdraw/,
   /(零钱|支付宝)\s+充值(?=\s|$)|(^|\s|微信)充值\s*((微信)?(零钱|钱包)|支付宝([-－—]余额)?)(\s|$)|([翼包]支付账户|零钱|微信|支付宝(余额)?|财付通|龙支付|(电子|数字|多多|e|云闪付|银联|手机|[工农中建交招]行\S{0,2})钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户|钱包))充值(?!\S*[费卡券币]|流量|会员)|充钱包/,
   // But not "已存入零钱", which tells what became of a payment.
   new RegExp(
@@ -124,8 +131,9 @@ export const isOfHome =
   /(?<!备[用付还]?|[存留攒])(([房车]贷|按揭|(房|车|公积金|助学)\S{0,6}贷款)(?!款?[卡用备])|月供(?![卡用备]))/
 
 /** What was bought, or a loan, is paid for month by month. Of a credit card or its like the purchases count. */
-export const isInstalment =
-  /^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|[a-z])贷|账单分期)).*(分期(?!乐)|贷款|[费用]贷|第\d+期)/
+export const isInstalment = new RegExp(
+  `^(?!.*([信贷][用记]卡|[花借还]呗|白条|[月分]付|金条|(微粒|网商|新一|闪电|快|[a-z])贷|${cardDebt})).*(分期(?!乐)|贷款|[费用]贷|第\\d+期)`,
+)
 
 /** What moving or owing it has cost counts. */
 export const isFee =
@@ -270,16 +278,16 @@ export const sumsAlone =
 export const monthAlone = /^(20\d{2}年)?\d{1,2}月(\s?(人民币)?账单)?(\s?(剩余)?[待应]还)?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^(\S*近[一三六半\d]{1,2}个?[月年天]\W?\s*(筛选)?|(我的)?(订单|账单)(\s*全部[^\d]*)?|(?!查看)\p{Script=Han}{2,4}(记录)?(?:详情|结果)(\s\D{2,6})?|全部(订单|账单|账户)?([\s▼▾→]|待)(\D|卡\d{4})*|((信用|储蓄|借记|银行)卡|历史|近期|最近|个人)?(消费|零钱|[账收交]\S{1,3})(明细|记录)(\s*(筛选|全部|按时间)\W?|\s*共\s?\d+笔)?|(\S{1,4}\s){0,2}(待\S{2}\s+){2}.*)$/iu
+  /^(\S*近[一三六半\d]{1,2}个?[月年天]\W?\s*(筛选)?|(我的)?(订单|账单)(\s*全部[^\d]*)?|(?!查看)\p{Script=Han}{2,4}(记录)?(?:详情|结果)(\s\D{2,6})?|全部(订单|账单|账户)?([\s▼▾→·•]|待)(\D|卡\d{4})*|((信用|储蓄|借记|银行)卡|历史|近期|最近|个人)?(消费|零钱|[账收交]\S{1,3})(明细|记录)(\s*(筛选|全部|按时间)\W?|\s*共\s?\d+笔)?|(\S{1,4}\s){0,2}(待\p{Script=Han}{2}[\s·•]*){2}.*)$/iu
 /** What shops write behind the name of an order. */
 export const orderState =
   /\s*[>›＞〉]?\s*(拼单成功[，,]?\s*)?((?:[·•|｜]\s*)?(?:((^|[\s·•|｜])(已|待(?!产)|未(?![来名]))\p{Script=Han}{2,3})+|(交易|订单|(?<![信宝团东音联翼包])支付)?(已?完成|成功|关闭)|([买卖商]家|平台|仓库|骑手|包裹|快[递件]|订单|交易)?已(付款|送达|签收|发货|出库|揽[收件]|接单|取消|关闭|完成)|(配送|制作|运输|派送|退货|备货)中|制作完成|(^|\s)(自提|外送|堂食)|(^|\s)等待\p{Script=Han}{2,6}|等?待(对方|[买卖商]家|平台|骑手)?(评价|(确认)?收货|发货|出库|揽[收件]|取[件货餐]|接单|配送|使用)))?\s*[>›＞〉]?$/u
 /** A purchase paid with "零钱通" is one. */
 export const wayOfPaying =
   /^([支付]?付|[扣退]款|扣费)(方式|账户)|^[\s·•|｜]*(零钱通?|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)(\s(支出|收入))?$/
-/** Below an order. */
+/** Below an order, perhaps several that were read as one text. */
 export const button =
-  /^(账单管理|标签和备注|计入收支|对此?订单有疑[问惑]|申请电子回单|发起群收款|查看往来记录|再(来|买)一单|再次\S{2}|(查看)?钱款去向|(写|去)?[点评]评|评价晒单|退改|[催提]\S{0,2}发货|延长收货|取消订单|修改地址|加入购物车|查看\S{2,4}|更多|联系[买卖]家|去?评价|确认收货|申请售后|退[换款]\/售后|删除订单|查看发票|卖了换钱|开发票|晒单|联系(商家|客服)|(退款|售后|订单|物流)(详情|进度))[\s>›》〉]*$/
+  /^(?=.{2,30}$)(?:(?:账单管理|标签和备注|计入收支|对此?订单有疑[问惑]|申请电子回单|发起群收款|查看往来记录|再(来|买)一单|再次\S{2}|(查看)?钱款去向|(写|去)?[点评]评|评价晒单|退改|[催提]\S{0,2}发货|延长收货|取消订单|修改地址|加入购物车|查看[一-龥]{2,4}|更多|联系[买卖]家|去?评价|确认收货|申请售后|退[换款]\/售后|删除订单|查看发票|卖了换钱|开发票|晒单|联系(商家|客服)|(退[款货]|售后|订单|物流)(详情|进度))[\s·•|｜>›》〉]*)+$/
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
 

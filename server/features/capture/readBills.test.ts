@@ -1234,6 +1234,40 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'rides that name no car, but places from which others lead back',
+    [
+      ...[
+        '我的订单',
+        '老码头|12月31日21:36 已完成|￥11.80|桂花新村',
+        '桂花新村|12月30日07:33 已取消|¥0.00|光明电梯公司',
+      ],
+      ...[
+        '桂花新村|12月29日14:05 已完成|￥12.10|机器人培训中心',
+        '第一人民医院|12月21日17:50 已完成|¥18.30|桂花新村',
+      ],
+    ],
+    [
+      ...['2026-12-31 21:36 -1180 网约车', '2026-12-30 07:33 网约车 unpaid'],
+      ...['2026-12-29 14:05 -1210 网约车', '2026-12-21 17:50 -1830 网约车'],
+    ],
+  ],
+  [
+    'what was earned elsewhere and drawn from there, own money drawn from a wallet, and cash owed to a card',
+    [
+      ...['画师集市-提现 +3,000.00|汇入汇款 09:30|12月26日', '微信零钱提现 +500.00|银联入账|12月25日'],
+      ...[
+        '还款-工行6230 +900.00|12月24日',
+        '账单分期第2/6期 -346.73|张|12-10尾号3175',
+        '现金分期 第5期 -80.00|12-09尾号3175',
+      ],
+    ],
+    [
+      ...['2026-12-26 09:30 300000 画师集市-提现', '2026-12-25 00:00 50000 微信零钱提现 moved'],
+      ...['2026-12-24 00:00 90000 还款-工行6230 moved', '2026-12-10 00:00 -34673 账单分期第2/6期 moved'],
+      '2026-12-09 00:00 -8000 现金分期 moved',
+    ],
+  ],
+  [
     'what the edge has left of another day above, and a last row without its own',
     ['2026-12-28', '花店 -12.00|2026-12-24', '茶馆 -9.00|2026-12-21', '书店 -30.00'],
     [
@@ -2784,6 +2818,47 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-31 -8650 湘阁里辣', '2026-12-29 -2390 塔斯汀'],
   ],
   [
+    'below tabs, and below buttons, of which several were read as one text, with a price each',
+    [
+      ...[
+        '60 240@我的订单',
+        '90 20@全部·待付款待分享待发货·待收货评价',
+        '130 20@山货百货铺 480@待收货',
+        '160 120@封箱胶带 500@x1',
+      ],
+      ...['185 120@12月29日下单', '225 400@总价:￥12.80', '255 380:16@更多查看物流·确认收货'],
+      ...[
+        '310 20@小乐宠物 480@待评价',
+        '340 120@猫砂 500@x1',
+        '365 120@12月21日下单',
+        '405 400@总价:￥56.00',
+      ],
+      ...['435 380:16@邀请好友·查看物流', '490 20@阿凡达数码 480@待评价', '520 120@数据线 500@x1'],
+      ...['545 120@12月16日下单', '585 400@总价:￥9.90', '615 380:16@申请售后·再次购买'],
+    ],
+    ['2026-12-29 -1280 封箱胶带', '2026-12-21 -5600 小乐宠物', '2026-12-16 -990 阿凡达数码'],
+  ],
+  [
+    'above a moment that stands nearer to the sum than to the name',
+    [
+      ...[
+        '60 260@订单',
+        '227 34:20@面线小吃 478@已送达',
+        '274 130:16@油条',
+        '340 129:16@12-29 12:03',
+        '388 452@实付￥25',
+      ],
+      ...[
+        '468 34:20@塔塔汉堡 478@已送达',
+        '515 130:16@鸡腿堡',
+        '583 129:16@12-23 18:50',
+        '629 431@实付￥23.9',
+      ],
+      ...['709 34:20@古城鱼丸 478@已送达', '754 130:16@拌面', '822 129:16@12-18 11:58', '870 452@实付￥18'],
+    ],
+    ['2026-12-29 -2500 面线小吃', '2026-12-23 -2390 塔塔汉堡', '2026-12-18 -1800 古城鱼丸'],
+  ],
+  [
     'with the name of a shop, which keeps its first sign above things that stand farther right',
     [
       ...[
@@ -3759,6 +3834,13 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
   expect(billsIn([undated, noted])).toEqual([{ ...undated, doubt: '日期不明、有退款' }])
+  // Whoever has never taken it is named in other words as it comes back.
+  const sent = { ...ride, name: '转给小满', lines: '转账-转给小满' }
+  for (const lines of ['转账退款-来自小满', '转账过期退还-转给小满'])
+    expect(billsIn([{ ...back, name: '转账退款', lines }, sent])).toMatchObject([
+      { returned: 1 },
+      { returned: 1 },
+    ])
   // The order may be left out as closed, and have no sign there.
   const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }
   expect(billsIn([back, closed])).toEqual([{ ...back, doubt: '支出待确认' }])

@@ -256,6 +256,9 @@ const sentTo = /(^|\s)向\s?(?![你您我])\S{2,12}?\s?(转账|付款|汇款)(?=
 const isSentTo = (words: string) =>
   sentTo.test(words) || (/(^|\s)收款(人(?!民)|方(?!式|备注))/.test(words) && !/付款[人方]/.test(words))
 
+/** Of money that nobody has taken a wallet lists both ways. */
+const sentBack = /(过期|超时|未领取?|对方)(已|自动){0,2}退[还回]/
+
 /** "年费减免" and "退违约金" of a bank */
 const feeBack = new RegExp(
   `(费|息|违约金|滞纳金)${givenBack.source}|^退(回|还)?\\S{0,6}(费|息|违约金|滞纳金)$`,
@@ -318,8 +321,13 @@ function billOf(payment: Payment, list: List): ReadBill {
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
+  const hasReturned = sign > 0 && byMinus && sentBack.test(words)
   const isBack =
-    payment.refunded !== 0 || isRefund.test(words) || feeBack.test(name) || (!byMinus && sign < 0)
+    hasReturned ||
+    payment.refunded !== 0 ||
+    isRefund.test(words) ||
+    feeBack.test(name) ||
+    (!byMinus && sign < 0)
   const kind = isGain && isBack ? '退款' : category || list.kind
   // In a conversation only its side tells who has sent it.
   const isSent = /\s微信转账$/.test(words)
@@ -335,7 +343,7 @@ function billOf(payment: Payment, list: List): ReadBill {
         // Whoever has sold it has given the money back.
         (haveCome && sign >= 0 && (payment.refunded === cents || /退款(成功|完成)/.test(lines))),
     ],
-    ['unpaid', neverPaid.test(words)],
+    ['unpaid', neverPaid.test(words) && !hasReturned],
     ['others', isUnsure && cardOfKin.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark || held, currency)],

@@ -211,6 +211,9 @@ export function withoutPictures(words: Word[]): Word[] {
     const others = names.filter(({ left }) => left > word.left + height && left < word.left + height * 4)
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)
+    // At the right edge a longer name begins farther left than others.
+    const isAtEnd = ({ right }: Word) => Math.abs(right - word.right) < height / 4
+    if (beside.filter(isAtEnd).length > beside.length / 2) return word
     const size = median(beside.map(sizeOf))
     const name = { ...word, text: word.text.slice(1), left }
     const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07

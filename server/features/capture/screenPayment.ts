@@ -175,14 +175,8 @@ class PaymentTexts {
   private whom(): string {
     const { lines, money } = this.read
     const sold = this.sold()
-    // Of an order it is a shop, also where "百草堂" looks like somebody's name.
-    const seller = bare(this.first)
     const called = sold
-      ? nameOf({
-          writer: 'app',
-          isIncome: false,
-          texts: textsIn({ party: isPerson(seller) ? '' : seller, goods: withoutArrow(sold) }),
-        })
+      ? orderName(bare(this.first), withoutArrow(sold))
       : bare((money.sign > 0 && toldBy(payerOf, lines)) || toldBy(partyOf, lines) || this.note || this.first)
     const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
     return (namesNothing(called) && kind) || appOf(called) || called
@@ -248,6 +242,15 @@ class PaymentTexts {
   }
 }
 
+/** Of an order it is a shop, also where "百草堂" looks like somebody's name. What an online shop has sold tells more. */
+function orderName(seller: string, goods: string): string {
+  const nameIn = (texts: Record<string, string>) =>
+    nameOf({ writer: 'app', isIncome: false, texts: textsIn(texts) })
+  const name = nameIn({ party: isPerson(seller) ? '' : seller, goods }).replace(/\s[x×]\s?\d{1,3}$/i, '')
+  const isOfSeller = seller.includes(name) && !goods.includes(name)
+  return isOfSeller && onlineShop.test(seller) && namesThing(goods) ? nameIn({ goods }) : name
+}
+
 /** "工商银行(4417)" and "快捷支付 | 一卡通6621" */
 function isOfAccount(text: string): boolean {
   const rest = text.replace(account, '')
@@ -268,7 +271,10 @@ function withoutBank(texts: string[]): string[] {
 
 /** Of an order from an online shop, whose name stands above what was bought there. */
 export const isSold = (text: string, shop: string) =>
-  isTitle(text) || (/(旗舰|专[卖营]|企业)店$|自营$|本地生活$/.test(shop) && namesThing(text))
+  isTitle(text) || (onlineShop.test(shop) && namesThing(text))
+
+const onlineShop =
+  /((旗舰|专[卖营]|企业|工厂|母婴|网|小)店|自营|本地生活|(生活|家居)馆|家[居纺]|优[选品]|严选|杂货铺|百货铺|铺子)$/
 
 /** "蒸汽眼罩20片" and "《茶馆》" belong to no category by themselves. */
 const namesThing = (text: string) => knowsThing(text) || /^《/.test(text) || wordsIn(text).some(isThing)
