@@ -98,6 +98,10 @@ const apps = {
   网银在线: '京东',
   钱袋宝: '美团',
   合众易宝: '抖音',
+  付费通: '拼多多',
+  易付宝: '苏宁易购',
+  东方汇融: '携程',
+  一九付: '滴滴',
   寻梦: '拼多多',
   汉涛: '大众点评',
   腾讯计算机: '腾讯',
@@ -157,8 +161,10 @@ const apps = {
   同城必应: '闪送',
   华品博睿: 'BOSS直聘',
 }
+/** Banks write them also without "公司". */
+const firms = '网银在线|钱袋宝|合众易宝|付费通|易付宝|东方汇融|一九付'
 const companyOfApp = new RegExp(
-  `^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*(公司|科技|技术|网络)([(（]\\p{Script=Han}+[)）])?$`,
+  `^\\p{Script=Han}{0,3}(?:(${Object.keys(apps).join('|')})[^-－]*(?:公司|科技|技术|网络)(?:[(（]\\p{Script=Han}+[)）])?|(${firms}))$`,
   'u',
 )
 
@@ -166,7 +172,8 @@ const companyOfApp = new RegExp(
 export const appOf = (name: string) => {
   const parts = name.split(/[-－—]/).map((part) => part.trim())
   const place = parts.findIndex((part) => companyOfApp.test(part))
-  const [, company] = companyOfApp.exec(parts[place] ?? '') ?? []
+  const [, registered, firm] = companyOfApp.exec(parts[place] ?? '') ?? []
+  const company = registered ?? firm
   const others = parts.toSpliced(place, 1)
   return company && !others.some(tells) ? apps[company as keyof typeof apps] : ''
 }

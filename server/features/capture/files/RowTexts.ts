@@ -1,9 +1,11 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { isCarrier, withoutCarrier } from '../carriers'
 import { moneyAtEnd, moneyOf } from '../money'
-import { goodsAndNote, isPerson, mostTellingFirst, namesMarket, namesNothing, tells } from '../names'
+import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesMarket, namesNothing, tells } from '../names'
 import { isBroad } from '../naming/beside'
-import { isPlace } from '../naming/nameOf'
+import { lastPart, withoutSpot } from '../naming/lastPart'
+import { isDoneAlone, isPlace } from '../naming/nameOf'
+import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
 import { fullName, isTransfer } from '../owner'
 import { refundNote } from '../payments'
@@ -53,16 +55,22 @@ export const transferAlone = /^(手机|网银)?转[账帐]$/
 /** "中国银行 [4410]" tells less than whose it is. */
 export const cardAlone = /^\p{Script=Han}{2,6}银行\p{Script=Han}{0,3}\s?[[(（【]\D{0,2}[\d*]{4,}[\])）】]$/u
 
-/** A bank may have one column for whom it went to and what for: "沈一诺 新家的窗帘". */
+/** A bank may have one column for whom it went to and what for: "沈一诺 新家的窗帘", "市公积金中心 按年提取". */
 function withSender(list: BillList, cell: Cell): Cell {
   const column = cell('goods') ? 'goods' : 'remark'
-  const [, sender = '', why = ''] = /^(\S{2,3})\s+(\S.*)$/s.exec(cell(column)) ?? []
+  const [, sender = '', why = ''] = /^(\S+)\s+(\S.*)$/s.exec(cell(column)) ?? []
   const isTold = cell('holder') !== '' || cell('party') !== '' || !list.columns.has('balance')
   const way = `${cell('summary')} ${cell('way')}`
   const isSent = isTransfer.test(way) || /[入来]账/.test(way)
-  if (isTold || !isSent || !fullName.test(sender) || sender === list.owner) return cell
+  const isPerson = isSent && fullName.test(sender) && sender !== list.owner
+  if (isTold || !(isPerson || isDoneAlone.test(why))) return cell
   return (asked) => (asked === 'holder' ? sender : asked === column ? why : cell(asked))
 }
+
+/** "高新区舜华路-软件园" */
+const roadBefore = /^[^-－—]{2,9}[区县市镇路街道][-－—]+(?=\S{4})/
+/** "市中心医院-急诊楼" */
+const gateBehind = /(?<=\S{4})\s*[-－—]+[^-－—]+$/
 
 /** What a row tells of its payment, each text without what others tell better. */
 export class RowTexts {
@@ -201,12 +209,13 @@ export class RowTexts {
     // "接姥姥" tells what the way was for.
     if (this.cell('remark')) return to
     // A hospital alone would be paid for something else; "国药大药房(中山街店)" is the same place without its branch.
-    const withoutGate = to.replace(/\s*([(（][^()（）]*[)）]|[-－—]\S{1,4}[门口])$/, '')
-    const ways = [to, withoutGate].flatMap((place) => [
-      ...rides.map((kind) => `${kind} ${place}`),
-      `去${place}`,
+    const place = withoutSpot(to.slice(0, longestWords).replace(roadBefore, '').replace(gateBehind, ''))
+    const shop = place.endsWith('店') ? [shortened(place)] : []
+    const end = lastPart(place, (goal) => fits(`去${goal}`)) || to
+    const ways = [to, place, ...shop, end].flatMap((goal) => [
+      ...rides.map((kind) => `${kind} ${goal}`),
+      `去${goal}`,
     ])
-    // Where it went tells more than half of that.
     return ways.find(fits) ?? to
   }
 
@@ -217,7 +226,9 @@ export class RowTexts {
     // "百佳超市" stands beside "财付通支付科技有限公司".
     const isCarried =
       isCarrier.test(holder) &&
-      [goods, this.note, this.shop].some((text) => !namesNothing(withoutCarrier(text)))
+      ([goods, this.note, this.shop].some((text) => !namesNothing(withoutCarrier(text))) ||
+        // "易票联支付" stands beside "快捷支付-抖音支付".
+        (!appOf(holder) && [this.summary, cell('way')].some(namesMarket)))
     // Everybody knows who takes "账户服务费".
     const isOfBank = ofBank.test(holder) && /[费息]$/.test(goods)
     // A bank's interest comes from nobody else.

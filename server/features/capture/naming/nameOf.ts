@@ -3,6 +3,7 @@ import { withoutCarrier } from '../carriers'
 import { appOf, isCity, isPerson, namesKind, namesNothing, tells } from '../names'
 import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
 import type { Told, ToldRow } from './clues'
+import { lastPart } from './lastPart'
 import { namesAmong } from './namesAmong'
 import { isRemark } from './remarks'
 import {
@@ -141,6 +142,11 @@ export const isPlace = (text: string) =>
 const isOfBank = ({ column, text }: Told) => column === 'way' && /..(手续|电报|工本)费$/.test(text)
 /** "生育津贴" beside "南昌市医疗保险事业管理局" */
 const isOffice = /((?<!供电)局|厅|[支大]队|支部|委员会|管理中心)$/
+/** "按年提取" and "按月发放" tell nothing without whoever does it. */
+export const isDoneAlone =
+  /^(按[年月季期次]度?|每[年月季]|[年月季]度|定期|批量|约定|一次性|自动|部分|[租购建]房|退休|离职|月冲)+(提取|发放|给付|领取|支取|划转|代扣)(还贷|租房)?$|^[提支]取(还贷|租房)$/
+/** "社会保险" of "社会保险事业管理局": beside what an office does its field tells enough. */
+const ofOffice = /(事业|事务|基金|资金|经办|服务|管理|股份|有限|责任)*(中心|[局处所]|公司)$/
 
 /** "with Tong" beside "museum ticket" tells who else was there. */
 const isCompany = /^with \S+( and \S+)?$/i
@@ -168,6 +174,9 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   // "医保缴费" beside "周果 2027年度"
   if (due && row.writer === 'bank' && one.column === 'goods' && isKnownDue(due) && !knowsThing(one.text))
     return [one, due]
+  // "按年提取" beside "市公积金中心"
+  const doer = isDoneAlone.test(one.text) && row.texts.find(({ column }) => isSeller(column))
+  if (doer) return [one, doer]
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
@@ -373,6 +382,14 @@ function inBrief(whom: string, said: Told): string {
 /** "LEGO乐高" beside "乐高机械组" */
 const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 
+/** "住房公积金 按年提取": what an office does tells little alone, and less than whose office it is. */
+function besideField(office: string, deed: string): string {
+  const field = office.replace(ofOffice, '')
+  const end = lastPart(field, (part) => fits(`${part} ${deed}`))
+  const known = [office, field, end].filter((who) => who.length > 3).map((who) => `${who} ${deed}`)
+  return [...known, office].find(fits) ?? ''
+}
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
   const isNoted = ({ column, text }: Told) => column === 'remark' && text !== '信用卡' && isRemark.test(text)
@@ -411,6 +428,8 @@ export function nameOf(told: ToldRow): string {
   if (fits(both) && isTwice && wordsIn(name).slice(0, 1).some(isKnownSeller))
     return isSeller(one.column) ? more : name
   if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
+  const deed = isDoneAlone.test(sold) ? besideField(seller, sold) : ''
+  if (deed) return deed
   const [whom, said] = isSeller(other.column)
     ? [more, { ...one, text: name }]
     : [name, { ...other, text: more }]

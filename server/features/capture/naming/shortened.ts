@@ -4,6 +4,7 @@ import { appOf, isCity, tells, withoutKind } from '../names'
 import { begun } from './begun'
 import { bestPhrase } from './bestPhrase'
 import { clauseTold } from './clauseTold'
+import { officeIn, servedAt } from './lastPart'
 import { latinName } from './latinName'
 import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
@@ -267,6 +268,8 @@ function phraseOf(text: string): string {
   const all = withoutAside(withoutRemarks(cleaned(text)))
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
+  const end = fits(all) ? '' : servedAt(all) || officeIn(all)
+  if (end) return end
   const isCompany = isRegistered(text)
   const brief = withoutPlaces(littleByLittle(withoutPlaces(fits(all) ? all : withoutDay(all))))
   const whole = isCompany && !fits(brief) ? brief.replace(trade, '') : brief

@@ -2,8 +2,8 @@ import { fits } from './width'
 import { wordKinds } from './words'
 import { segmenter, wordsIn } from './wordsIn'
 
-/** "课" alone is short for it, and the others are none in "广州市中小学", "广西区分行" and "饺子馆外卖". */
-const mayBreak = /^(课程|市[中南北]|区分|后开|圈套|垫被|.外)$/
+/** "课" alone is short for it, and the others are none in "广州市中小学", "广西区分行", "宽城区民丰路" and "饺子馆外卖". */
+const mayBreak = /^(课程|市[中南北]|区[分民]|后开|圈套|垫被|.外)$/
 const isOneWord = (text: string) =>
   /^\p{Script=Han}+$/u.test(text) &&
   !mayBreak.test(text) &&
