@@ -63,8 +63,8 @@ const misleading: [RegExp, string][] = [
   // "邻居家超市" has nothing to do with "居家", nor has "携程旅行-高铁票" with a stay.
   [/邻居|(?<=携程|飞猪|同程|途牛)旅行网?/g, ''],
   // Who charges a car at a "体育馆充电站" or leaves it at a hospital pays for nothing else there.
-  [/\p{Script=Han}{0,20}([超快慢]充|充电|换电)[站桩]/gu, '充电站'],
-  [/\p{Script=Han}{1,20}(?=停车[场库楼])/gu, ''],
+  [/(?<!\p{Script=Han})\p{Script=Han}{0,30}([超快慢]充|充电|换电)[站桩]/gu, '充电站'],
+  [/(?<!\p{Script=Han})\p{Script=Han}{1,30}(?=停车[场库楼])/gu, ''],
   // Whoever goes to "地铁-博物馆站" or "地铁乘车-动物园" pays for the way only.
   [/(?<=地铁|公交|乘车).{1,12}站|(?<=(地铁|公交|乘车|停车)\S{0,3}[-－—·]).+/g, ''],
   // Nor does a journey from "客运东站-少林寺" tell what is there.

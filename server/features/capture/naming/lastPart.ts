@@ -21,11 +21,11 @@ export function withoutSpot(place: string): string {
 
 /** "区" of "武昌区" and "地下" begin no name, nor does what any office or group has in its own. */
 const isInside =
-  /^([省市州县区镇乡街路村港馆院]|新?城?区|街道|自治[州县区]|[与和及的]|集团|教育|管理局?|服务|发展|中心|地[下上]|附属|公共|[A-Z]|[一二三四五六\d]+[层楼号期]?|[^\p{L}\d]+)$/u
+  /^([省市州盟县区旗镇乡街路村港馆院站局]|[东南西北中][路街巷]|新?城?区|街道|自治[州县区]|[与和及的]|集团|教育|管理局?|服务|发展|中心|地[下上]|附属|公共|[A-Z]|[一二三四五六\d]+[层楼号期]?|[^\p{L}\d]+)$/u
 /** "高速", "酒店" and "景区" stand behind the name of one. */
 const isOfAny = /^(?!社区)(高速|购物中心|.{1,2}[区场园店馆院学校])$/
 /** A name may begin behind them. */
-const endsPlace = /[省市州县区镇乡街路]$|集团$/
+const endsPlace = /^(..+)?[省市州盟县区旗镇乡街路站]$|集团$/
 const city = /^\p{Script=Han}{2,3}市(?![场民政立])(?=\p{Script=Han}{4})/u
 
 /** "信丰服务区" of "大广高速信丰服务区": the longest end that has room and tears no word. */
@@ -41,7 +41,7 @@ export function lastPart(whole: string, hasRoom = fits): string {
     const [before, next] = [words[place - 1], words[place + 1]]
     return isSingle(word)
       ? !isSingle(before) && (isSingle(next) || endsPlace.test(before?.text ?? ''))
-      : word.kind !== 'other' || !isSingle(before)
+      : !['other', 'place'].includes(word.kind) || !isSingle(before)
   })
   // "农业路" of "一键加油-农业路"
   const behindSign = sound.find(({ from }) => /[^\p{L}\d]$/u.test(text.slice(0, from)))
@@ -54,13 +54,13 @@ export function lastPart(whole: string, hasRoom = fits): string {
 }
 
 const isOffice =
-  /^\p{Script=Han}+((?<!供电)局|处|(?<![诊分])所|委员会|基金会|[协学总]会|联合会|(?<=学|园)教育集团|分校|校区|(管理|服务|登记|发展|考试|活动|结算|指导|防治)中心|法院|检察院|[支大]队)$/u
+  /^\p{Script=Han}+((?<!供电)局|处|(?<![诊分])所|(?<!工会)委员会|基金会|[协学总]会|联合会|教育集团|分校|校区|(管理|服务|登记|发展|考试|活动|结算|指导|防治)中心|法院|检察院|[支大]队)$/u
 /** These are known without their office: "中国福利彩票", "普陀山风景名胜区" */
 const isKnownWithout = /(彩票|区|公园)(发行)?(管理(中心|委员会|局|处|所)|管委会)$/
 
-/** "游客服务中心" of "青岛啤酒博物馆游客服务中心" */
+/** "国家税务总局" of "国家税务总局烟台市税务局", and "游客服务中心" of "青岛啤酒博物馆游客服务中心" */
 const ofHouse =
-  /(?<=[学校园]|中心)\p{Script=Han}{2,4}(分校|校区)$|(?<=\S{4})(游客|读者|旅游|后勤|客户|饮食)(管理|服务|接待)+中心$/u
+  /^国家\p{Script=Han}{2,4}总局(?=\p{Script=Han}{2,}局$)|(?<=\S{2}物业)\p{Script=Han}{2,}$|(?<=[学校园]|中心)(?!附属)\p{Script=Han}{0,4}(分校|校区)$|(?<=[学园])教育集团$|(?<=\S{4})(游客|读者|旅游|后勤|客户|饮食)(管理|服务|接待)+中心$/u
 /** "中国石化" and "中国邮政" are known without their stations and offices. */
 const isOfChain = (text: string) => wordsIn(text).some(({ kind }) => kind === 'shop')
 
