@@ -25,7 +25,7 @@ const isInside =
 /** "高速", "酒店" and "景区" stand behind the name of one. */
 const isOfAny = /^(?!社区)(高速|购物中心|.{1,2}[区场园店馆院学校])$/
 /** A name may begin behind them. */
-const endsPlace = /^(..+)?[省市州盟县区旗镇乡街路站]$|集团$/
+const endsPlace = /^(.*[区县旗镇乡街路站]|(..+)?[省市州盟])$|集团$/
 const city = /^\p{Script=Han}{2,3}市(?![场民政立])(?=\p{Script=Han}{4})/u
 
 /** "信丰服务区" of "大广高速信丰服务区": the longest end that has room and tears no word. */
@@ -60,7 +60,7 @@ const isKnownWithout = /(彩票|区|公园)(发行)?(管理(中心|委员会|局
 
 /** "国家税务总局" of "国家税务总局烟台市税务局", and "游客服务中心" of "青岛啤酒博物馆游客服务中心" */
 const ofHouse =
-  /^国家\p{Script=Han}{2,4}总局(?=\p{Script=Han}{2,}局$)|(?<=\S{2}物业)\p{Script=Han}{2,}$|(?<=[学校园]|中心)(?!附属)\p{Script=Han}{0,4}(分校|校区)$|(?<=[学园])教育集团$|(?<=\S{4})(游客|读者|旅游|后勤|客户|饮食)(管理|服务|接待)+中心$/u
+  /^国家\p{Script=Han}{2,4}总局(?=\p{Script=Han}{2,}局$)|(?<=\S{2}物业)\p{Script=Han}{2,}$|(?<=[学校园]|中心)(?!附属)\p{Script=Han}{0,4}(分校|校区)$|(?<=[学校园])教育集团$|(?<=\S{4})(游客|读者|旅游|后勤|客户|饮食)(管理|服务|接待)+中心$/u
 /** "中国石化" and "中国邮政" are known without their stations and offices. */
 const isOfChain = (text: string) => wordsIn(text).some(({ kind }) => kind === 'shop')
 
