@@ -73,8 +73,10 @@ const misleading: [RegExp, string][] = [
   [/(?<=长途|出租)汽车|汽车(?=票|客运|运输|影院|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
   [/交通(?=罚款|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
+  // Who sees a film may eat popcorn: "万达影城 2张+爆米花套餐"
+  [/(?<=\d[张位]\S{0,3}|[大小]\d小|票|观影)[+＋]\S+/g, ''],
   // "水果茶" is a drink, "水果湖", "花果园" and "酒仙桥" are parts of a town, as "软件园" is of many.
-  [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|花果园|酒仙桥|软件(?=园)/g, ''],
+  [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|月牙(?=[泉湾山])|花果园|酒仙桥|软件(?=园)/g, ''],
   // Nobody eats what only may touch food, nor a "咖啡色皮鞋".
   [/食品级|食用级/g, ''],
   [

@@ -124,6 +124,13 @@ function isVague({ before, within, behind }: Found): boolean {
   return !before.some(isBuying) && told.some((word) => isSaid(word) || word.kind === 'service')
 }
 
+/** "动物园喂长颈鹿" and not "小火车" of "动物园喂长颈鹿和小火车": whoever has gone out has bought no such thing. */
+const isOuting = (words: readonly Word[]) =>
+  words[0]?.kind === 'house' &&
+  words.some(({ kind }) => kind === 'deed') &&
+  words.some(({ text }) => joins.test(text)) &&
+  !words.some((word) => isBuying(word) && !/^[吃喝玩]/.test(word.text))
+
 export function begun(whole: string, name: string): string {
   const from = whole.indexOf(name)
   if (from < 0 || name === whole || whole.length > longest || whole.endsWith('订单')) return name
@@ -140,7 +147,7 @@ export function begun(whole: string, name: string): string {
     behind: words.filter((word) => word.from >= end),
   }
   const begin = (least: number) => beginning(whole, words, least) || name
-  if (tellsNothing(name, found)) return begin(shortest)
+  if (tellsNothing(name, found) || (from > 0 && isOuting(words))) return begin(shortest)
   if (isTorn(found)) {
     const start = found.before.findLast((word) => word.text.length > 1 || isSaid(word))?.from ?? 0
     return fits(whole.slice(start, end)) ? whole.slice(start, end) : begin(shortest)

@@ -5,8 +5,20 @@ import { wordsIn } from './wordsIn'
 /** "豪华大床房 1晚" behind a hotel, or "四人间4晚" right behind its name */
 const room =
   /(?<=(酒店|民宿|宾馆|客栈|公寓|旅舍|青旅|度假村)(\S*店\S?)?)([-－—\s]+\S*[房间]([\s\d]+晚)?|\p{Script=Han}{2,8}(?<=[房间位])\d+晚)$/u
-/** "热熔胶枪手工用 送胶棒50根" */
-const gift = /(?<=.{4})[\s,，+]+[送赠]\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
+/** Which ticket, room or seat it was, and what came along with that: "拙政园 成人票2张 学生票1张", "万达影城 2张+爆米花套餐" */
+const sort = [
+  String.raw`[\d一二两三四]大[\d一二两三四]小`,
+  String.raw`((成人|儿童|学生|老[人年]|家庭|亲子|情侣|优[惠待]|电子|往返|单程|标准|早鸟|[单双]人|[半全一二两三\d][天日]|[日夜早晚]场)+[门船联通套]?|[门联通套])票`,
+  String.raw`\S*[大双]床(?![头垫单品板罩架])\S{0,6}|\S{0,6}([单双三四六]人|家庭|亲子|标准|高级|豪华|商务|行政|特[价惠]|景观?|榻榻米|套|客)[房间]|\S{0,3}([一两二三四]居室|床位)`,
+  String.raw`(\S{0,3}\d+[张位]\S{0,3}|[单双]人\p{Script=Han}{0,2})(?=[+＋])|\S{0,3}\d座`,
+].join('|')
+const sortBehind = new RegExp(`(?<=\\p{Script=Han}{2}\\S{0,4})\\s+(${sort})(?!\\p{Script=Han}{2}).*$`, 'u')
+/** "大连周水子机场 大众朗逸": where something was taken over tells less than what it was. */
+const takenAt =
+  /^\p{Script=Han}{2,}(机场|火车站|高铁站|汽车站|[东南西北]站)(T\d)?(\S{0,4}店)?\s+(?=\p{Script=Han}{2})(?!\S*[站票座])/u
+/** "热熔胶枪手工用 送胶棒50根" and "书法培训硬笔20节送字帖" */
+const gift =
+  /(?<=.{4})([\s,，+]+|(?<=\d\p{Script=Han}))[送赠](?!\S*上门)\p{Script=Han}{1,4}(\d+\p{Script=Han})?$/u
 /** Of "2026年中级会计职称冲刺班" */
 const year =
   /(?<=^|\p{Script=Han}{3})20\d{2}([-—]20\d{2})?(年度?)?(第?[一二三四]季度|[上下]半年)?(?=(?![年级])\p{Script=Han}{2}|\d{1,2}月)/u
@@ -156,6 +168,9 @@ const less: [RegExp, string][] = [
   [ward, ''],
   [stall, ''],
   [room, ''],
+  [moreTickets, ''],
+  [sortBehind, ''],
+  [takenAt, ''],
   [tour, ''],
   [kindOfTour, ''],
   [daysOfTour, ''],
@@ -177,7 +192,6 @@ const less: [RegExp, string][] = [
   [trial, ''],
   [month, ''],
   [behindFee, ''],
-  [moreTickets, ''],
   [ticketBehind, ''],
   [province, ''],
   [city, ''],

@@ -379,6 +379,14 @@ function inBrief(whom: string, said: Told): string {
   )
 }
 
+/** "接送机" and "租车" beside "西安咸阳国际机场 舒适型5座": where somebody was met tells less than what was done. */
+const isStation = /(机场|火车站|[东南西北]站)$/
+function doneAtStation(name: string, { column, text }: Told, { texts }: ToldRow): string {
+  if (column !== 'goods' || name === text || !isStation.test(name)) return ''
+  const kind = texts.find((told) => told.text !== text && wordsIn(told.text)[0]?.kind === 'service')?.text
+  return kind ? ([`${kind} ${name}`, kind].find(fits) ?? '') : ''
+}
+
 /** "LEGO乐高" beside "乐高机械组" */
 const latinFirst = /^[a-z .&'-]+(?=\p{Script=Han})/iu
 
@@ -403,6 +411,8 @@ export function nameOf(told: ToldRow): string {
   const paidWhen = !one || isWhen(one.text) ? whenPaid(row) : ''
   if (!one || paidWhen) return paidWhen
   const name = shortTitle(one, row)
+  const done = doneAtStation(name, one, row)
+  if (done) return done
   const more = other ? shortTitle(other, row) : ''
   if (!other) return name
   // "年终奖" beside "工资"

@@ -12,7 +12,7 @@ import {
   thingsIn,
 } from './thingsIn'
 import { fits } from './width'
-import { areParts } from './words'
+import { areParts, endsAsPart } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
 
 /** "iPhone 14 128G 蓝色 电池90%" is known by other words. */
@@ -36,7 +36,7 @@ const isOfModel = /^[\s\w.*+/#-]+$|^([款版型寸代]|原装|更换|替换|通�
 const isSort =
   /^(玩具|套装|套餐|礼盒|礼包|摆件|教程|教材|工具|配件|用品|特产|零食|神器|材料|原料|辅料|耗材|零件|大全)$/
 const isDone =
-  /(?<![易可免机水])(安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
+  /(?<![易可免机水])(陪练|体验|安装|维修|修理|清洗|拆装|翻新|改造|保养|加工|打印|复印|装订|租借|租赁|回收)$/
 /** What goods are before they are named. */
 const isState = /^([一二三四五六七八九]成新|全新|全新未拆|二手|闲置|正品|正版|专柜|官方|新款|爆款|网红)$/
 /** "代开发票的手续费" */
@@ -118,7 +118,11 @@ function thingIn(title: Title): string {
 function partBehind({ words }: Title, place: number): string {
   const owner = words[place] as Word
   const behind = words.slice(place + 1)
-  const end = behind.findIndex(({ text }) => !isOfModel.test(text))
+  // "铅酸" of "72V20A铅酸电池"
+  const end = behind.findIndex(
+    ({ kind, text }, place) =>
+      !isOfModel.test(text) && !(kind === 'trait' && /\d/.test(behind[place - 1]?.text ?? '')),
+  )
   const part = behind[end]
   const model = behind.slice(0, end).map(({ text }) => text)
   if (!part || model.length === 0 || endAlike(owner, part)) return ''
@@ -128,7 +132,8 @@ function partBehind({ words }: Title, place: number): string {
     owner.text.endsWith('机') ||
     (/[环表]$/.test(owner.text) && !model.includes(' '))
   // "扫地机器人T30 专用尘袋"
-  const isPart = areParts.test(part.text) || (model.includes('专用') && part.kind === 'thing')
+  const isPart =
+    (part.kind !== 'trait' && endsAsPart.test(part.text)) || (model.includes('专用') && part.kind === 'thing')
   return isMachine && isPart ? part.text : ''
 }
 
@@ -234,7 +239,9 @@ function endOf(title: Title, things: ThingNamed[], start: number, last: number):
   }
   // "洗碗机橱柜改造安装"
   let end = last + 1
-  const isDoneAt = (place: number) => isDone.test(words[place]?.text ?? '')
+  // "面膜体验装"
+  const isDoneAt = (place: number) =>
+    isDone.test(words[place]?.text ?? '') && !/^[装版馆店]/.test(words[place + 1]?.text ?? '')
   while (words[end]?.kind === 'other' && isHan(words[end]?.text) && !isDoneAt(end)) end += 1
   while (isDoneAt(end) && isDoneAt(end + 1)) end += 1
   // "改造" of "LED灯带改造灯板" belongs to what follows.

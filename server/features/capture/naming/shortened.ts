@@ -18,7 +18,8 @@ import { untold } from './untold'
 import { wholeName } from './wholeName'
 import { fits } from './width'
 import { isOfShop, withoutBranch } from './withoutBranch'
-import { isBought, isThing, type Word, wordsIn } from './wordsIn'
+import { areParts, endsAsPart } from './words'
+import { fruitOrMaker, isBought, isThing, type Word, wordsIn } from './wordsIn'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -136,9 +137,48 @@ function titleIn(text: string): string {
 /** "Air Jordan 1 Low" of "Air Jordan 1 Low 黑红脚趾 42码" */
 const latinFirst = /^[a-z][\w.&'+-]*( [\w.&'+-]+)+(?= \p{Script=Han})/iu
 
-/** What belongs to a thing isn't called by it alone. */
-const partOfIt =
-  /^([a-z][\w.&'+-]*(?: [\w.&'+-]+)*)(?: \d+\p{Script=Han}{1,2})?( (?![带含送礼])\p{Script=Han}{1,4}(?:[壳膜包带盒架罩垫贴]|(?<!全)套))$/iu
+/** "大疆" and "Mini" before "系列智能飞行电池" */
+const machineFirst =
+  /^(?:[a-z]+\s(?=\p{Script=Han}{2,4}\s?[a-z]))?((?:\p{Script=Han}{2,4}(?=\s?[a-z]))?)\s?([a-z][\w.&'+-]*(?: [\w.&'+-]+)*?)(?:\s(?:\d+(?:GB?|TB?|mm)|[\d.]+\p{Script=Han}{1,2}(?=\s)))?\s?(?:系列|(?:20)?\d*款)?\s?(\p{Script=Han}.*)$/iu
+const isWrap = /^(?![带含送礼])\p{Script=Han}{1,5}([壳膜包带盒架罩垫贴帽]|(?<!全)套)$/u
+/** "电池90%" and "键盘完好" tell only what a machine is like, and "相机套机" has no cover. */
+const isState = /^([\d完良正无有没]|\p{Script=Han}$)/u
+const isExchange = /^(更换|替换|维修)/
+
+const isPart = (word: Word | undefined) =>
+  word !== undefined && (endsAsPart.test(word.text) || isWrap.test(word.text))
+
+/** "飞行电池" of "智能飞行电池", and "后屏壳" */
+function firstPart(text: string): string {
+  const [piece = ''] = text.split(' ')
+  const words = wordsIn(text)
+  const first = words.findIndex(({ kind }) => kind !== 'trait')
+  const isOfPart = words[first]?.kind === 'other' && /^\p{Script=Han}{2}$/u.test(words[first]?.text ?? '')
+  let last = first
+  while (
+    areParts.test(words[last + 1]?.text ?? '') &&
+    (isBought(words[last] as Word) || (isOfPart && last === first))
+  )
+    last += 1
+  const next = words[last + 1]
+  const isOfNext = next && isThing(next) && !isExchange.test(next.text)
+  if (!isPart(words[last]) || isOfNext || isState.test(next?.text ?? ''))
+    return isWrap.test(piece) ? piece : ''
+  return text.slice(words[first]?.from, words[last]?.to)
+}
+
+/** "GoPro运动相机电池" of "GoPro HERO12 系列运动相机电池": what belongs to a thing isn't called by it alone. */
+function partIn(text: string): string {
+  const [, maker = '', model = '', behind = ''] = machineFirst.exec(text) ?? []
+  if (maker && wordsIn(maker)[0]?.kind !== 'maker' && !fruitOrMaker.test(maker)) return ''
+  const part = firstPart(behind)
+  if (!part) return ''
+  const whole = text.slice(0, text.indexOf(part, text.length - behind.length) + part.length)
+  if (fits(whole)) return whole
+  if (maker) return [maker + model + part, maker + part].find(fits) ?? ''
+  const named = text.includes(` ${part}`) ? ` ${part}` : part
+  return latinName(model, (head) => fits(head + named)) + named
+}
 
 /** "行李托运" of "行李托运 大学生 蛇皮袋 顺心捷达": behind what was done stands only on what, where and how. */
 const serviceIn =
@@ -283,6 +323,8 @@ function phraseOf(text: string): string {
   if (service && !fits(whole)) return service
   const title = titleIn(whole)
   if (title && fits(title)) return title
+  const half = firstOfTitle(whole) || thingLike(whole) || sightIn(whole)
+  if (half) return half
   const phrases = phrasesIn(whole)
   if (!/\p{Script=Han}/u.test(whole)) {
     // "Groceries at Carrefour"
@@ -299,9 +341,8 @@ function phraseOf(text: string): string {
   if (!fits(whole) && place) return place
   const paid = paidFor(whole, text)
   const [latin] = latinFirst.exec(whole) ?? []
-  // "Xiaomi 17 后屏壳" of "Xiaomi 17 Pro Max 后屏壳"
-  const [, thing, part] = partOfIt.exec(whole) ?? []
-  if (thing && part) return latinName(thing, (head) => fits(head + part)) + part
+  const part = partIn(whole)
+  if (part && fits(part)) return part
   const last = toldLast(whole, paid)
   if (last) return last
   const deed = lastDeed(whole)
@@ -425,6 +466,31 @@ function hotelIn(whole: string, told: string): string {
   const house = anyHotel.test(told) ? whole.slice(0, whole.indexOf(told) + told.length) : ''
   const words = wordsIn(house).filter(({ kind, text }) => text.length > 1 && kind !== 'place')
   return words.map(({ from }) => house.slice(from)).find((name) => fits(name) && !anyHotel.test(name)) ?? ''
+}
+
+/** "猫爬架" of "年糕同款猫爬架剑麻柱", but "毛衣明星同款" begins with what it is. */
+function thingLike(text: string): string {
+  const [, owner = '', rest = ''] = /^(\S{1,8}?)同款\s?(\p{Script=Han}{2}.*)$/u.exec(text) ?? []
+  return owner.length > 2 && wordsIn(owner).some(isBought) ? '' : paidFor(rest)
+}
+
+/** "船舶动力装置原理" of "船舶动力装置原理与设计": what is joined to the first half of a title tells less. */
+function firstOfTitle(text: string): string {
+  const [first = ''] = /^\p{Script=Han}{4,}?(?=[与及]\p{Script=Han}{2,}(\s|$))/u.exec(text) ?? []
+  const [all = ''] = text.split(/\s/)
+  const isOther = wordsIn(all).some(
+    (word) => isBought(word) || (word.kind === 'deed' && word.text.length > 1),
+  )
+  return first && !isOther ? ([all, first].find(fits) ?? '') : ''
+}
+
+/** "SHIBUYA SKY展望台" of "东京SHIBUYA SKY展望台门票": a name of several Latin words stays whole, its town goes. */
+function sightIn(text: string): string {
+  const [, town = '', name = '', kind = '', ticket = ''] =
+    /^(\p{Script=Han}{2,4}?)\s?([a-z][\w.&'+-]*(?: [\w.&'+-]+)+)(\p{Script=Han}*?)((?:门票)?)(?=\s|$)/iu.exec(
+      text,
+    ) ?? []
+  return isStop(town) ? ([name + kind + ticket, name + kind, name + ticket, name].find(fits) ?? '') : ''
 }
 
 const isInsurance = /^\p{Script=Han}+险$/u

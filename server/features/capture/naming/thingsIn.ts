@@ -16,14 +16,14 @@ export const isFee =
   /.((?<![扣缴收付续免消])费|费用|押金|定金|订金|尾款|首付|罚款|工钱|租金|工资|奖金|补贴)$|(责任|意外|医疗|重疾|车损)险$/
 /** They tell neither where nor what was seen. */
 const isOfMany =
-  /^(((?![邮猴粮藏]).{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|美式|激活码|兑换码|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|课程|一日门票)$/i
+  /^(((?![邮猴粮藏]).{0,2}|小火车|观光车)票|.{0,4}(套|客|大床|双床)房|押题|手机|飞机|采暖|高铁|地铁|公交|会员|[年季月次]卡|美式|激活码|兑换码|ic卡|酒店|民宿|食堂|(自动)?续[费订期]|充值|充电|.?期?保费|利息|还款|套餐|外卖|(.次)?体验课|课程|一日门票)$/i
 /** Whatever it is for, or made of it, tells more. */
 const isBareFee = /^(尾款|定金|订金|押金|补贴|首付|罚款|工钱|租金|黄金|学费|房费|餐费|会费)$/
 const isMended = /维修|修理|清洗|保养$/
 const isForThat = /^(专用|用|配件|套餐)/
 /** What comes along, or isn't in it, was not bought. */
 const isBeside =
-  /((?<=\s)[有带附]|(送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含\S?|非|没收|顺便\S{0,2})$/u
+  /((?<=\s)[有带附]|(送|赠)了?(\d+\p{Script=Han})?|适用于?|无|免|不?含(\S?|(?!\S*[糖量油水])\S{2,4})|非|没收|顺便\S{0,2})$/u
 const isPlus = /^[+＋加]$/
 
 const isPet = /^.{0,2}(鸽子|鹦鹉|仓鼠|乌龟|金鱼|兔子|守宫|蜥蜴|锦鲤|热带鱼|龙猫|刺猬|甲虫)$/
@@ -60,6 +60,10 @@ export const isPetFor = (word: Word, next: Word) =>
 /** "汤圆去宠物医院" and "橙子说想吃面": neither was eaten. */
 const isAlive =
   /^(一起|又|也|昨天|今天)*(说|把|不肯|非要|走丢|生病|发烧|拉肚|打架|跟\S+打架|口炎|拔牙|打?疫苗|绝育|驱虫|体检|洗[澡护]|寄养|去\S*(宠物|看病|疫苗|公园|动物园|海洋馆|玩))/
+
+/** "豆腐" of "豆腐-膀胱结石手术尾款" */
+const isTreated =
+  /^[-－—:：\s]\s?\S*(手术|治疗|住院|急诊|复[查诊]|疫苗|驱虫|绝育|寄养|体检|检查|化验|彩超|输液|打针|缝针|拆线|麻醉|开药|药浴|[洗拔]牙|洗澡|剪毛|[炎病癣])/
 
 /** "工位" of "跟隔壁工位的小姐姐拼车" */
 const isOfSomeone = /^的\S{0,2}([哥姐弟妹叔姨爷娘]|同[事学]|师傅|老师|老板|朋友)/
@@ -194,17 +198,25 @@ function weightOf(title: Title, first: number, last: number, end: number): numbe
     (name.kind === 'service' || words[first - 1]?.kind === 'deed') &&
     behind?.text === '的' &&
     words.slice(last + 2).some(isBought)
+  // "小火车" of "动物园喂长颈鹿和小火车" and "拍片" of "手术费用及拍片" are only half of it.
+  const joint = words[first - 1]?.text ?? ''
+  const isSecond =
+    !title.isSold &&
+    words[first - 2]?.kind === 'other' &&
+    (/^[及与]$/.test(joint) || (joins.test(joint) && words[first - 3]?.kind === 'deed'))
   const weight =
     (words.slice(first, last + 1).some(({ text }) => isFee.test(text)) ? 3 : 0) +
     (wasBought ? 2 : /的(那\S{0,2})?$/.test(title.before(first)) ? 1 : 0) -
     (isFor || isOfUser || isForIt ? 3 : 0) -
-    (isBeside.test(title.before(first)) || isAdded ? 3 : 0) -
+    (isBeside.test(title.before(first)) || isAdded || isSecond ? 3 : 0) -
     (/含$/.test(title.before(first)) ? 2 : 0) -
     (isHalf || isTaught || isBesideThing.test(rest) ? 1 : 0) -
     (/^口?味$/.test(behind?.text ?? '') ? 3 : 0) -
     (isOfHouse && foodWords.has(name.text) ? 3 : 0)
   const isOther =
-    isOfSomeone.test(rest) || /被$/.test(title.before(first)) || (isEaten(name) && isAlive.test(rest))
+    isOfSomeone.test(rest) ||
+    /被$/.test(title.before(first)) ||
+    (isEaten(name) && (isAlive.test(rest) || isTreated.test(rest)))
   if (isOther && !title.isSold) return -4
   if (isBareFee.test(title.textOf(first, last))) return -0.5
   const told = name.text.length > 1 ? weight : weight > 0 ? -0.5 : -2

@@ -27,7 +27,7 @@ const isName =
 const foods = /^[鱼虾鸡鸭蟹煲干羹藕酥醋条丝卷馅皮籽仁肉粥面露]$/
 
 /** They make phones as well, and then nobody eats them. */
-const fruitOrMaker = /^(苹果|小米)$/
+export const fruitOrMaker = /^(苹果|小米)$/
 const ofMachines =
   /(苹果|小米)\s?1\d(?!\d|[斤个枚元克袋kg])|apple|iphone|安卓|ipad|macbook|airpods|米家|xiaomi|redmi|红米|[(（]mi[)）]|手机|充电|快充|智能|蓝牙|数据线|钢化膜|手环|小米有品/i
 
