@@ -49,7 +49,7 @@ const showtime = /(?<=.{2})\s+\d{1,2}:\d{2}(?!-).*$/
 const publisher = /^(英文原版|\p{Script=Han}+出版社|外研社|the)\s+(?=.{4})/iu
 /** "自动发货" behind "生理学思维导图", and "邮寄 3卷" behind what is done with films */
 const termsOfSale =
-  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|邮寄(\s?\d+\p{Script=Han})?|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
+  /(?<=.{4})\s+(\S{0,3}(发货|速发|包邮|客服|议价|预约|通用|直充)|邮寄(\s?\d+\p{Script=Han})?|\S{0,5}(另[付算计收]|自[理备付])|急单\S+|(数字)?(豪华|标准|典藏)版|秒到账|可小刀|不退不换)$/u
 /** "PlayStation 5 Pro 光驱版" */
 const version = /(?<=^[^\p{Script=Han}]{4,})\s+[^\s\d]{1,6}版$/u
 /** Whatever it is for tells more: "定金" behind "雅思周末走读班" */

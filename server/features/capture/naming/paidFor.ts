@@ -64,6 +64,8 @@ const amount = new RegExp(`[\\d.]+(?:公?斤|千?克|[km]?[gl]|${pieces})\\s*`, 
 /** "宝莲灯鱼20尾" of "宝莲灯鱼20尾 莫斯水草" */
 const countedThing = new RegExp(`^\\p{Script=Han}{2,}\\d+${pieces}(?=[\\s，,、])`, 'u')
 
+const isShop = /^\p{Script=Han}{0,4}(店|超市|商场|[市菜]场|药房|早市|夜市)$/u
+
 /** "西红柿 黄瓜 豆腐" of "西红柿 黄瓜 豆腐 一条鱼" */
 function listIn(whole: string, { isSold }: Title): string {
   const counted = whole.replace(/^\S+[-－—]/, '').split(amount)
@@ -72,7 +74,10 @@ function listIn(whole: string, { isSold }: Title): string {
   const [first = ''] = countedThing.exec(whole) ?? []
   if (first && !isSold && fits(first)) return first
   const isShort = things.length < 3 && !isCounted
-  if (isSold || isShort || !things.slice(0, 3).every((thing) => categoryOfThing.has(thing))) return ''
+  // "药店 感冒灵 体温计"
+  const isKnown = (thing: string, place: number) =>
+    categoryOfThing.has(thing) || (place === 0 && !isCounted && isShop.test(thing))
+  if (isSold || isShort || !things.slice(0, 3).every(isKnown)) return ''
   return things.map((_, place) => things.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
 }
 
