@@ -131,6 +131,10 @@ const isOuting = (words: readonly Word[]) =>
   words.some(({ text }) => joins.test(text)) &&
   !words.some((word) => isBuying(word) && !/^[吃喝玩]/.test(word.text))
 
+/** "搬新家请朋友吃饭" and not "买礼炮" of "搬新家请朋友吃饭和买礼炮" */
+const isSecond = ({ before }: Found) =>
+  joins.test(before.at(-1)?.text ?? '') && before.some(({ kind }) => kind === 'deed')
+
 export function begun(whole: string, name: string): string {
   const from = whole.indexOf(name)
   if (from < 0 || name === whole || whole.length > longest || whole.endsWith('订单')) return name
@@ -147,7 +151,7 @@ export function begun(whole: string, name: string): string {
     behind: words.filter((word) => word.from >= end),
   }
   const begin = (least: number) => beginning(whole, words, least) || name
-  if (tellsNothing(name, found) || (from > 0 && isOuting(words))) return begin(shortest)
+  if (tellsNothing(name, found) || isSecond(found) || (from > 0 && isOuting(words))) return begin(shortest)
   if (isTorn(found)) {
     const start = found.before.findLast((word) => word.text.length > 1 || isSaid(word))?.from ?? 0
     return fits(whole.slice(start, end)) ? whole.slice(start, end) : begin(shortest)

@@ -78,7 +78,9 @@ function listIn(whole: string, { isSold }: Title): string {
   const isKnown = (thing: string, place: number) =>
     categoryOfThing.has(thing) || (place === 0 && !isCounted && isShop.test(thing))
   if (isSold || isShort || !things.slice(0, 3).every(isKnown)) return ''
-  return things.map((_, place) => things.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
+  const name = things.map((_, place) => things.slice(0, place + 1).join(' ')).findLast(fits) ?? ''
+  // "布洛芬缓释胶囊" of "国大药房 布洛芬缓释胶囊 创可贴"
+  return isShop.test(name) ? '' : name
 }
 
 function thingIn(title: Title): string {
@@ -123,10 +125,11 @@ function thingIn(title: Title): string {
 function partBehind({ words }: Title, place: number): string {
   const owner = words[place] as Word
   const behind = words.slice(place + 1)
-  // "铅酸" of "72V20A铅酸电池"
+  // "铅酸" of "72V20A铅酸电池", but not "家用" of "酸奶机1L家用 内胆+菌粉"
   const end = behind.findIndex(
     ({ kind, text }, place) =>
-      !isOfModel.test(text) && !(kind === 'trait' && /\d/.test(behind[place - 1]?.text ?? '')),
+      !isOfModel.test(text) &&
+      !(kind === 'trait' && /\d/.test(behind[place - 1]?.text ?? '') && isHan(behind[place + 1]?.text)),
   )
   const part = behind[end]
   const model = behind.slice(0, end).map(({ text }) => text)
