@@ -471,17 +471,18 @@ function hotelIn(whole: string, told: string): string {
 /** "猫爬架" of "年糕同款猫爬架剑麻柱", but "毛衣明星同款" begins with what it is. */
 function thingLike(text: string): string {
   const [, owner = '', rest = ''] = /^(\S{1,8}?)同款\s?(\p{Script=Han}{2}.*)$/u.exec(text) ?? []
-  return owner.length > 2 && wordsIn(owner).some(isBought) ? '' : paidFor(rest)
+  return !rest || (owner.length > 2 && wordsIn(owner).some(isBought)) ? '' : paidFor(rest)
 }
 
 /** "船舶动力装置原理" of "船舶动力装置原理与设计": what is joined to the first half of a title tells less. */
 function firstOfTitle(text: string): string {
   const [first = ''] = /^\p{Script=Han}{4,}?(?=[与及]\p{Script=Han}{2,}(\s|$))/u.exec(text) ?? []
+  if (!first) return ''
   const [all = ''] = text.split(/\s/)
   const isOther = wordsIn(all).some(
     (word) => isBought(word) || (word.kind === 'deed' && word.text.length > 1),
   )
-  return first && !isOther ? ([all, first].find(fits) ?? '') : ''
+  return isOther ? '' : ([all, first].find(fits) ?? '')
 }
 
 /** "SHIBUYA SKY展望台" of "东京SHIBUYA SKY展望台门票": a name of several Latin words stays whole, its town goes. */
