@@ -337,7 +337,8 @@ export class BillList {
     const lent = cells.map(loanNamed).find(Boolean)
     if (!lent) {
       const paysBack = cells[0] === '还款' && isToSomebody((column) => this.columns.cell(row, column))
-      return this.listsDebts && paysBack ? 'expense' : null
+      if (!this.listsDebts || !paysBack) return null
+      return row.some(isCollected) ? 'income' : 'expense'
     }
     if (!cells.some((cell) => /^应[收付]/.test(cell))) return lent
     if (this.signs.minusIsSpent) return money?.sign === -1 ? 'expense' : 'income'

@@ -142,7 +142,7 @@ export class FileRows {
     const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || otherDay || this.day
     const told = list.days.momentOf(day, clock === time ? '' : clock)
     // Where a list tells no day, or "不记得了", somebody has to choose it.
-    const isForgotten = list.isByHand && !told && /^(\D*|\d{1,2}[日号])$/.test(time)
+    const isForgotten = list.isByHand && !told && /^(\D*|(每个?月)?\d{1,2}[日号])$/.test(time)
     const isUndated = (!day || isForgotten) && kind !== null && !isTotal && row.filter(Boolean).length > 1
     const datetime = isUndated ? `${this.day || list.importer.today} 00:00:00` : told
     const own = moneyOf(text)

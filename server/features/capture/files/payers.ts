@@ -44,5 +44,6 @@ export function othersAmong(payers: string[], names: Importer['names']): Set<str
 export const isToSomebody = (cell: Cell) =>
   (['subcategory', 'party', 'goods', 'remark'] as const).some(
     (column) =>
-      isPerson(cell(column)) || /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
+      (isPerson(cell(column)) && !isAnyAccount.test(cell(column))) ||
+      /[舅叔姨姑伯哥姐弟妹爸妈爷奶婆嫂]|亲戚|朋友|同[学事]/.test(cell(column)),
   )

@@ -291,7 +291,7 @@ function withDaysAbove(rows: string[][]): string[][] {
 
 /** "扣款日", "几号扣" and "每月几号" */
 const isDayOfMonth =
-  /^([日号]|日期|(每个?月)?(哪天|几[日号]|[日号])\S{0,2}|(自动|每月)?(扣[款费]?|还款?|[付交缴结][款费租]?)日期?)$/
+  /^([日号]|日期|(每个?月)?(哪天|几[日号]|[日号])\S{0,2}|(自动|每月)?(扣[款费]?|还款?|[付交缴结][款费租]?|发放|到账)日期?)$/
 const longestMonths = [31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31]
 
 /** As in ledgers of paper, month and day may have a column each, the month only once. */
@@ -304,7 +304,7 @@ function withWholeDays(rows: string[][]): string[][] {
       .every((place) => place >= 0),
   )
   const [year = -1, month = -1, day = -1] = placesIn(rows[head] ?? [])
-  const numberOf = (cell = '') => /^\d{1,4}(?=([年日号]|月份?)?$)/.exec(cell)?.[0] ?? ''
+  const numberOf = (cell = '') => /(?<=^(每个?月)?)\d{1,4}(?=([年日号]|月份?)?$)/.exec(cell)?.[0] ?? ''
   const dayOf = (cell = '', month: string) =>
     /^月[底末]$/.test(cell) ? String(longestMonths[Number(month) - 1] ?? '') : numberOf(cell)
   const below = rows.slice(head + 1).flatMap((row) => row[day] || [])
