@@ -44,11 +44,11 @@ export const cutRow = (datetime: string): ReadBill => ({
 
 export const withoutGaps = (name: string) => name.replace(/\s/g, '')
 
-/** Of what nobody has taken "微信红包-退款" tells only how it was sent. */
-const wayBack = /^(微信红包|转账)(?=[-－—]退款$)/
+/** Of what nobody has taken "微信红包-退款" and "红包退款" tell only how it was sent. */
+const wayBack = /^(?:微信)?(红包|转账)(?=[-－—]?退款$)/
 const isSentBack = (refund: ReadBill, { lines = '' }: ReadBill) => {
-  const [way = ''] = wayBack.exec(refund.name) ?? []
-  return way !== '' && lines.startsWith(way)
+  const way = wayBack.exec(refund.name)?.[1]
+  return way !== undefined && lines.replace(/^微信/, '').startsWith(way)
 }
 
 /** What a bank writes behind a fee that it doesn't ask for after all. */

@@ -3841,6 +3841,8 @@ test('what two screenshots show counts once, two alike on one screenshot count t
       { returned: 1 },
       { returned: 1 },
     ])
+  const packet = { ...ride, name: '发给同学群', lines: '微信红包-发给同学群' }
+  expect(billsIn([{ ...back, name: '红包退款' }, packet])).toMatchObject([{ returned: 1 }, { returned: 1 }])
   // The order may be left out as closed, and have no sign there.
   const closed = { ...undated, doubt: '', what: 'unpaid' as const, amount: back.amount }
   expect(billsIn([back, closed])).toEqual([{ ...back, doubt: '支出待确认' }])

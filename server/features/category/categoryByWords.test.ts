@@ -216,6 +216,7 @@ test.each([
   ['income', ['', '旧词典两本'], '工资'],
   ['income', ['', '婴儿提篮', '橙子妈妈', '二维码收款'], '工资'],
   ['income', ['', '暑期足球班定金'], '兼职'],
+  ['income', ['', '群收款-来自杨静等4人'], '工资'],
   ['income', ['', '拉丁班的学费', '老妈'], '工资'],
   ['store', ['餐饮'], undefined],
 ])('%s of %j belongs to %s', (flowType, texts, name) => {
