@@ -63,7 +63,7 @@ const wasPaidBack = /(?<![没未待要])[转还](钱|给|了)*[他她]|^(已经?
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|待.+|(收到|到账)了?|[收付给交]了|正常(结清|还款)?|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|(微信|支付宝|现金|转账)已[付收转]|待.+|(收到|到账)了?|[收付给交]了|正常(结清|还款)?|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)

@@ -55,10 +55,13 @@ const isEstimate = /^(大?约|大概|差不多)|左右$/
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
 const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
 const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取消了?$`)
-const undoneIn = (row: string[], kind: Kind | null) =>
-  row
-    .flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；]+/))
-    .find((clause) => (kind === 'income' ? neverCame : wasUndone).test(clause)) ?? ''
+/** Beside it "未发" tells of the goods. */
+const hasPaid = /^(微信|支付宝|现金|转账)?(已经?|都|全部?)?([付收][清了过]?款?|到账|结清)了?$/
+function undoneIn(row: string[], kind: Kind | null): string {
+  const clauses = row.flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；]+/))
+  if (kind === 'income' && clauses.some((clause) => hasPaid.test(clause))) return ''
+  return clauses.find((clause) => (kind === 'income' ? neverCame : wasUndone).test(clause)) ?? ''
+}
 
 /** Of a credit card. */
 const gift = /[返退]还|返现|冲[销回]|撤销|调[账整]|积分|刷卡金|减免|抵现|立减|奖励|优惠/

@@ -221,6 +221,8 @@ export class OwnMoney {
     const { list, texts } = this
     const all = texts.join(' ')
     return (
+      // A card may have it where shops stand.
+      isFee.test(this.cell('party')) ||
       texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
       // What a phone or a game gets is spent.
       (list.isBook && /\btop.?up\b/i.test(all) && !keepsWallets.test(`${this.whom} ${all}`)) ||

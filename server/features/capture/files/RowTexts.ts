@@ -114,7 +114,8 @@ export class RowTexts {
     this.note = this.withoutSum(
       this.noteAlone().replace(aside, '').replace(written, '').replace(labels, ' ').trim(),
     )
-    const isTold = tells(this.goods) && (!list.columns.namesWhere || knowsThing(this.goods))
+    const isTold =
+      (tells(this.goods) || list.columns.listsParcels) && (!list.columns.namesWhere || knowsThing(this.goods))
     this.summary =
       cell('summary') || (isTold ? '' : (kind === 'expense' && list.columns.cost) || list.topic.purpose)
     this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')

@@ -33,7 +33,7 @@ const isChannel = /^(互联网|网联|电子商务|柜[面台]|(网上|手机|�
 
 /** What the bank or the app gets: "利息" of "电暖气 分期1/6 利息", and "服务费" beside what a customer has bought. */
 const cost =
-  /(?:^|[-－—:：\s])((?:交易|支付|平台|技术|提现|分期|跨行)?(?:手续费|(?<!\p{Script=Han}{3})服务费|利息|罚息|违约金|滞纳金))(?=$|[\s[(（【])/u
+  /(?:^|[-－—:：\s])((?:账单|现金|消费|商户)?(?:交易|支付|平台|技术|提现|取现|分期|跨行|循环|透支)?(?:手续费|(?<!\p{Script=Han}{3})服务费|利息|罚息|违约金|滞纳金))(?=$|[\s[(（【])/u
 
 /** What a platform keeps of each job, whose name stands beside it. */
 const ofPlatform = /^(平台|技术|交易|信息)\S{0,4}费$|^(平台)?(佣金|抽成)$/

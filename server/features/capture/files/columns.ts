@@ -458,6 +458,14 @@ export class Columns {
     )
   }
 
+  /** "寄到深圳" */
+  private goalOfParcel(row: string[]): string {
+    const goal =
+      row[this.heads.findIndex((head) => /^(收件|目的|到达|寄[往达])(城市|省市|地[址区]?)$/.test(head))]
+    const [, town = ''] = /(?:^|[省区])(\p{Script=Han}{2,4}?)(?:市|$)/u.exec(goal ?? '') ?? []
+    return town && `寄到${town}`
+  }
+
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
     const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
@@ -472,6 +480,8 @@ export class Columns {
     // A shop's own name stands beside all that it has sold.
     if (column === 'party' && this.isOfShop && /^([门商]店|店铺|商[户家])/.test(this.heads[place] ?? ''))
       return ''
+    // Nobody knows again who "谢**" was.
+    if (column === 'party' && this.listsParcels && first.includes('*')) return this.goalOfParcel(row)
     const text = isMark
       ? `${first} ${row[place + 1] ?? ''}`
       : moneyOf(sent)?.cents

@@ -7,7 +7,7 @@ import { holds } from './plainColumns'
 
 /** "谁付的" has paid for something else. */
 const isOfPeople =
-  /^(谁(?!先?[付出花垫掏交给借欠])|哪[家位个]|姓名|名字|昵称|人$|孩子|宝宝|小朋友|学[生员]|家长|住户|房间|[门房][号牌]|邻居|同[事学]|朋友|[室舍]友|乘客|业主|[宠猫狗]|会员|[团队成]员|[下订预接]\S?[单订货]人|参加|报名)/
+  /^(谁(?!先?[付出花垫掏交给借欠])|哪[家位个]|姓名|名字|昵称|人$|孩子|宝宝|小朋友|学[生员]|家长|住户|房间|[门房][号牌]|邻居|同[事学]|朋友|[室舍]友|乘客|业主|[宠猫狗]|会员|[团队成]员|新[娘郎人]|车[主牌]|患者|病人|产妇|考生|徒弟|[下订预接]\S?[单订货]人|参加|报名)/
 /** Who gets it, or whom a present was for. */
 const isReceiver =
   /老师|教练|师傅|阿姨|店|商家?$|供货|[付送买交]给|给谁|找|团长|房东|卖家|关系|学校|机构|^买|医院|工[钱资种]|事由|[随送回]礼|礼金|份子/
@@ -36,6 +36,9 @@ const tellsPaid =
   /^((微信|支付宝|现金)?(已|都|还|没|未|待|有)*(付|[交缴给转收结]|到账?)?[清过到钱款账费了没]*|[是否√✓×✗])$/
 const asksPaid = /[付交缴给转收结清款钱账]/
 
+/** What somebody gets for a job. */
+const isWage = /^(套餐|套系|[定订]金|尾款|报价|上门费|工费|收入|已收)$/
+
 const fewestPeople = 3
 
 /** "谁订的" beside what each of them costs. */
@@ -51,7 +54,7 @@ const areHomes = (head: string[], listed: string[][], place: number) =>
   head.some((cell) => /小时|时长|课时/.test(cell)) &&
   listed.every((row) => /.家$/.test(row[place] ?? ''))
 
-/** Beside each of many people stands whether they have paid, what they have ordered or learn, or what a fee is for. */
+/** Beside each of many people stands whether they have paid, what they have ordered or learn, what a fee is for, or what was done for them. */
 export function withCustomers(head: string[], listed: string[][]): string[] {
   const home = head.findIndex((_, place) => areHomes(head, listed, place))
   if (home >= 0) return head.with(home, '客户')
@@ -62,11 +65,15 @@ export function withCustomers(head: string[], listed: string[][]): string[] {
       isFee.test(cell) ||
       (asksPaid.test(cell) && holds(listed, place, (text) => tellsPaid.test(text))),
   )
-  if (!isAsked || head.some((cell) => isCustomer.test(cell) || isReceiver.test(cell))) return head
+  const areJobs = head.some((cell) => isWage.test(cell))
+  if (!isAsked && !areJobs) return head
+  if (head.some((cell) => isCustomer.test(cell) || isReceiver.test(cell))) return head
   const place = head.findIndex((cell) => isOfPeople.test(cell))
   const people = new Set(listed.flatMap((row) => row[place] || []))
+  // Of their own cats or children nobody has so many.
+  const fewest = isAsked ? fewestPeople : Math.max(fewestPeople, listed.length * 0.7)
   const areOthers =
-    people.size >= fewestPeople &&
+    people.size >= fewest &&
     ![...people].some((one) => isOfFamily.test(one)) &&
     !isOneFamily([...people].join(' '))
   // What was ordered tells more than by whom.

@@ -166,6 +166,21 @@ test.each([
     ['', '别人付的', ''],
   ],
   [
+    'nothing that both of them have paid, but what theirs have',
+    '日期,买什么,多少钱,谁付的\n2026-01-05,滑梯,289,爸爸妈妈\n2026-01-04,围嘴,29,妈妈\n2026-01-03,雨靴,68,爷爷奶奶',
+    ['', '', '别人付的'],
+  ],
+  [
+    'what parents of both have paid',
+    '日期,项目,金额,谁付的\n2026-01-02,地板,900,爸妈\n2026-01-01,门锁,700,公婆',
+    ['别人付的', '别人付的'],
+  ],
+  [
+    'no sale whose goods aren’t sent, unless nobody has paid',
+    '日期,客户,金额,付款,发货\n2026-01-05,许姐,68,已付,未发\n2026-01-04,老郭,34,微信已付,待发\n2026-01-03,小邱,34,已付,已发',
+    ['', '', ''],
+  ],
+  [
     'what a note calls unpaid or returned',
     '日期,东西,买/卖,多少钱,说明\n2026-01-05,电饭煲,买,68,坏的 已退\n2026-01-04,滑板,卖,75,还没收到钱\n2026-01-03,台灯,卖,12,没换灯泡',
     ['已退', '还没收到钱', ''],
@@ -355,6 +370,13 @@ test('money between the two is in doubt', async () => {
     ...['', ''],
   ])
   expect(own.data.left_out).toEqual(['1笔不是收支（转账汇出林晓棠）'])
+  const saved = await read(
+    '记账日,交易描述,金额,余额,交易对手,用途\n2026-10-05,转账存入,900,1900,林晓棠,留着过年\n2026-10-04,二维码支付,-9,1000,面馆,早饭',
+  )
+  expect(saved.data).toMatchObject({
+    list: [{ flows: [{ remark: '面馆' }] }],
+    left_out: [expect.stringContaining('林晓棠')],
+  })
   await rename(ben.id, '王景川')
   const friends = await read(
     `交易时间,交易类型,交易对方,商品,收/支,金额\n${[

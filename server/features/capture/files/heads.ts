@@ -42,7 +42,7 @@ export const names = {
   remark: all('备注 备注信息 note notes remark remarks memo'),
   goods: all(`
     商品说明 商品名称 商品信息 商品 交易说明 交易描述 交易详情 附言 交易附言 客户摘要 交易地点/附言 交易备注
-    线路 交易用途 用途 摘要 交易摘要 项目 事 事儿 内容 说明 具体 款项 商品/服务 description details particulars
+    线路 托寄物 托寄内容 寄件内容 交易用途 用途 摘要 交易摘要 项目 事 事儿 内容 说明 具体 款项 商品/服务 description details particulars
     narrative purpose comment title item product name`),
   // Where incomes stand beside expenses.
   expenseGoods: all('支出项目 支出项 支出事项 支出用途 支出说明 支出内容 支出明细'),

@@ -1566,6 +1566,24 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ],
     [],
   ],
+  [
+    'of cash that was taken out or put aside, and of what was won',
+    '12月零碎\n3号 买菜 32\n5号 又取了 300\n6号 存了 900\n8号 彩票中了 20\n9号 打车 18\n10号 取照片 15',
+    [
+      ...['2026-12-10 00:00:00 -1500', '2026-12-09 00:00:00 -1800', '2026-12-08 00:00:00 2000'],
+      '2026-12-03 00:00:00 -3200',
+    ],
+    ['2笔不是收支（又取了、存了）'],
+  ],
+  [
+    'whom somebody has worked for, but not what their own cats have cost',
+    '日期,猫咪,小区,收费\n2026-12-05,奶糖,翠园,60\n2026-12-04,虎子,锦城,40\n2026-12-03,煤球,翠园,40\n日期,猫咪,项目,收费\n2026-12-02,奶糖,疫苗,90\n2026-12-01,奶糖,洗澡,50',
+    [
+      ...['2026-12-05 00:00:00 6000', '2026-12-04 00:00:00 4000', '2026-12-03 00:00:00 4000'],
+      ...['2026-12-02 00:00:00 -9000', '2026-12-01 00:00:00 -5000'],
+    ],
+    [],
+  ],
 ])('a list kept by hand may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
 })

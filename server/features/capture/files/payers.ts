@@ -10,6 +10,10 @@ import type { Cell } from './heads'
 const isOneself = /^(我|咱|自己|本人|一起|[两俩]人?|AA)/i
 const isPartner = new RegExp(`^我?(${partnerWords})`, 'u')
 const isParent = /^(孩子)?([爸妈])\2?$/
+const areParents = /^(孩子)?(爸爸?[和跟、+]?妈妈?|妈妈?[和跟、+]?爸爸?|父母)$/
+const isTogether = /^(一起|共同|[两俩]人?|AA|平摊|各一半)/i
+/** Whose own parents stand beside them. */
+const isOfCouple = /^(我|[公婆]{2}|岳|丈)/
 const isOther =
   /([爸妈]|老[爹娘]|父母|[爷奶]|姥[姥爷]|[公婆]|岳[父母]|丈[人母]娘?|[哥姐弟妹嫂叔伯婶姑姨舅](夫|妈|父|子)?|亲戚|[娘婆]家|朋友|同[事学]|[室舍校]友|闺蜜|邻居|房东|公司|单位|老板|别人)们?([付出给送买]的?)?$/
 /** But not "长行", which may be a bank. */
@@ -27,8 +31,11 @@ export function othersAmong(payers: string[], names: Importer['names']): Set<str
     (payer) => !isPartner.test(payer) && !names.some((name) => isNamed(name, payer)),
   )
   // Beside what a child needs its parents are the two.
-  const areParents = payers.every((payer) => isOther.test(payer))
-  const relatives = unnamed.filter((payer) => isOther.test(payer) && !(areParents && isParent.test(payer)))
+  const isOfChild =
+    payers.some((payer) => isParent.test(payer)) &&
+    payers.every((payer) => (isOther.test(payer) && !isOfCouple.test(payer)) || isTogether.test(payer))
+  const areTheTwo = (payer: string) => isOfChild && (isParent.test(payer) || areParents.test(payer))
+  const relatives = unnamed.filter((payer) => isOther.test(payer) && !areTheTwo(payer))
   const people = unnamed.filter(
     (payer) =>
       !isOther.test(payer) && !isOneself.test(payer) && isShortName.test(payer) && !isAnyAccount.test(payer),

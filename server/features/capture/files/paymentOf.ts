@@ -9,7 +9,7 @@ import { shortened } from '../naming/shortened'
 import { longestName } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { isTransfer, mayBeOwner, maybeToSelf } from '../owner'
-import { creditAlone, isInstalment, isOfHome, isRefund } from '../payments'
+import { creditAlone, isFee, isInstalment, isOfHome, isRefund } from '../payments'
 import { type BillList, isCarriedOut, whomIn } from './BillList'
 import { chargeIn, costIn, nameIn, thingOrSeller, withCost } from './billName'
 import {
@@ -241,7 +241,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.topic.isOfDebts ||
     isLoan(list, cell) ||
-    (cell('summary') === '还款' && !isInstalment.test(`${whom} ${cell('goods')} ${cell('remark')}`)) ||
+    (cell('summary') === '还款' &&
+      !isInstalment.test(`${whom} ${cell('goods')} ${cell('remark')}`) &&
+      !isFee.test(cell('goods'))) ||
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&

@@ -12,11 +12,12 @@ export const isCustomer =
   /^(顾客|客人|客户|雇主|[房租]客|租户|甲方|金主|宠主|宝妈$|团友|新人$|谁买走|买家(昵称|姓名|会员名|账号)?$|买家实际支付)/
 /** Whether they have paid. */
 const isQuestion = /^(是否|有没有)|[吗没否]$|没有$|情况$|状态$|^已|(?<one>[付交缴给转收结])没\k<one>/
+const isStudent = /^学[生员](姓名|名字)?$/
 /** By the hour, as tutors do; beside who teaches them, or what for, a parent lists them. */
 export function namesStudents(heads: string[]): boolean {
   const others = heads.filter((head) => !isQuestion.test(head))
   return (
-    others.some((head) => /^学[生员](姓名|名字)?$/.test(head)) &&
+    others.some((head) => isStudent.test(head)) &&
     others.some((head) => /^(单价|时薪|课时|时长|几?(小时|节课?|次)$|[节次]数|每(小时|节课?))/.test(head)) &&
     !others.some((head) => /[缴交付花]|课程|老师|教练|学校|机构|剩/.test(head))
   )
@@ -241,7 +242,15 @@ function findWhatIsLeft(heads: string[], places: Places): void {
   if (heads.includes('手续费') && isLeft.test(heads[places.amount] ?? '')) places.refunded = -1
 }
 
+/** Where somebody has worked tells less than for whom. */
+const isWhere = /^(地[点址方区]|区域|小区|位置|在?哪[里儿]?|城市)$/
+
 function findNames(heads: string[], places: Places): void {
+  const customer = heads.findIndex(
+    (head) => isCustomer.test(head) || (isStudent.test(head) && places.income >= 0 && places.expense < 0),
+  )
+  if (customer >= 0 && isWhere.test(heads[places.party] ?? ''))
+    places.party = places.holder === customer ? -1 : customer
   // "上车地点" is where a journey begins, and sells nothing.
   if (places.party >= 0 && [places.from, places.to].includes(places.party))
     places.party = heads.findIndex(

@@ -18,7 +18,9 @@ export function sentIn(
   { party, isFee, isForThing }: { party: string; isFee: boolean; isForThing: boolean },
 ): Sent {
   const { columns, owner, isPaymentApp, isByHand, likelyOwners } = list
-  const words = (['summary', 'way', 'kind', 'goods'] as const).map(cell).join(' ')
+  // A bank's "转账存入" may stand behind what somebody has noted.
+  const deed = columns.has('balance') && isTransfer.test(cell('remark')) ? cell('remark') : ''
+  const words = [...(['summary', 'way', 'kind', 'goods'] as const).map(cell), deed].join(' ')
   const isOfOther = isPaymentApp || owner !== ''
   const isOwn = (name: string) =>
     // Beside a wage a bank may name whoever gets it.

@@ -398,13 +398,20 @@ function besideField(office: string, deed: string): string {
   return [...known, office].find(fits) ?? ''
 }
 
+/** "分期手续费" beside "账单分期" */
+const isDebt = /^(账单|现金)分期$/
+const costOfDebt = /分期\S{0,3}(费|利息)/
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
   const isNoted = ({ column, text }: Told) => column === 'remark' && text !== '信用卡' && isRemark.test(text)
   // "工资" beside "涨了一点"
   const isKnown = told.writer === 'book' && told.texts.some((one) => !isNoted(one) && !namesNothing(one.text))
   const texts = told.texts.filter(
-    (one) => (told.isIncome || !isDiscount.test(one.text)) && !(isKnown && isNoted(one)),
+    (one) =>
+      (told.isIncome || !isDiscount.test(one.text)) &&
+      !(isKnown && isNoted(one)) &&
+      !(isDebt.test(one.text) && told.texts.some(({ text }) => costOfDebt.test(text))),
   )
   const row = withoutWhere(texts.length === 0 ? told : { ...told, texts })
   const [one, other] = bestTwo(row)

@@ -109,8 +109,11 @@ function withoutPlaces(text: string): string {
     const [where = ''] = place.exec(rest) ?? []
     // "街道口" is one word.
     const isTorn = wordsIn(rest).some(({ from, to }) => from < where.length && to > where.length)
-    // "周大生珠宝人民路专卖店"
-    const isOfName = /便利|优鲜|百货/.test(where) || wordsIn(where.slice(0, -lastStreet)).some(isOfShop)
+    // "周大生珠宝人民路专卖店", and "井冈山天街度假酒店", of which nothing but its kind would be left
+    const isOfName =
+      /便利|优鲜|百货/.test(where) ||
+      beginsAsHotel.test(rest.slice(where.length)) ||
+      wordsIn(where.slice(0, -lastStreet)).some(isOfShop)
     if (!where || isTorn || isOfName) break
     rest = rest.slice(where.length)
   }
@@ -300,12 +303,17 @@ export const goalOf = (journey: string) => /→\s?(\S{2,})$/.exec(journey)?.[1] 
 const withoutAside = (text: string) =>
   fits(text) ? text : text.replace(/(?<=^\p{Script=Han}[^()（）]{3,})\s?[(（][^()（）]*(?<!店)[)）]$/u, '')
 
+/** "年底大扫除" of "年底大扫除+油烟机清洗": what stands first is what most was paid for. */
+const twoThings = /^((?!\S{0,6}店)\p{Script=Han}{3,7})\s?[+＋&]\s?\p{Script=Han}{2,}$/u
+
 function phraseOf(text: string): string {
   const told = appOf(text) || tripIn(text)
   if (told) return told
   const [, carrier, journey = ''] = ride.exec(text) ?? []
   if (carrier) return carrier.endsWith('打车') && fits(journey) ? journey : carrier
   const all = withoutAside(withoutRemarks(cleaned(text)))
+  const [, first = ''] = (!fits(all) && twoThings.exec(all)) || []
+  if (first && fits(first) && tells(first)) return first
   const clause = fits(all) ? all : clauseTold(all)
   if (clause !== all) return phraseOf(clause)
   const end = fits(all) ? '' : servedAt(all) || officeIn(all)
@@ -450,8 +458,11 @@ const hospitalIn = (whole: string) =>
       .find(fits)) ||
   ''
 
-const anyHotel = /^(国际|商务|度假|温泉|主题|大)*(酒店|宾馆)$/
+const kindOfHotel = '^(国际|商务|度假|温泉|主题|大)*(酒店|宾馆)'
+const anyHotel = new RegExp(`${kindOfHotel}$`)
+const beginsAsHotel = new RegExp(kindOfHotel)
 const endsAsHotel = /(酒店|宾馆|客栈|民宿)$/
+const roomOfHotel = /^(\S*(?:酒店|宾馆|客栈|民宿))\s+\S*[房间]\s*\d+晚/
 /** "告庄西双景湄公河客栈" and not "景湄公河客栈" of "景洪告庄西双景湄公河客栈 3晚": a single sign begins no name of its own. */
 function wholeHotel(whole: string, told: string): string {
   const from = endsAsHotel.test(told) ? whole.indexOf(told) : -1
@@ -463,9 +474,16 @@ function wholeHotel(whole: string, told: string): string {
 
 /** "锦江国际酒店" of "武陵源青和锦江国际酒店 家庭房" */
 function hotelIn(whole: string, told: string): string {
-  const house = anyHotel.test(told) ? whole.slice(0, whole.indexOf(told) + told.length) : ''
+  // "黄山风景区" is no name for a room there.
+  const [, hotel = ''] = endsAsHotel.test(told) ? [] : (roomOfHotel.exec(whole) ?? [])
+  if (hotel && fits(hotel)) return hotel
+  const house = anyHotel.test(told) ? whole.slice(0, whole.indexOf(told) + told.length) : hotel
   const words = wordsIn(house).filter(({ kind, text }) => text.length > 1 && kind !== 'place')
-  return words.map(({ from }) => house.slice(from)).find((name) => fits(name) && !anyHotel.test(name)) ?? ''
+  return (
+    words
+      .map(({ from }) => house.slice(from).replace(/^[市州](?!民)/, ''))
+      .find((name) => fits(name) && !anyHotel.test(name)) ?? ''
+  )
 }
 
 /** "猫爬架" of "年糕同款猫爬架剑麻柱", but "毛衣明星同款" begins with what it is. */
