@@ -5,8 +5,10 @@ import { appOf, goodsAndNote, isPerson, mostTellingFirst, namesMarket, namesNoth
 import { isBroad } from '../naming/beside'
 import { lastPart, withoutSpot } from '../naming/lastPart'
 import { isDoneAlone, isPlace } from '../naming/nameOf'
+import { isSomebody } from '../naming/sellers'
 import { shortened } from '../naming/shortened'
 import { fits, longestName } from '../naming/width'
+import { isAnyAccount } from '../ownBook'
 import { fullName, isTransfer } from '../owner'
 import { refundNote } from '../payments'
 import type { BillList } from './BillList'
@@ -14,7 +16,7 @@ import { type Kind, withoutBack, withoutLater } from './filePayment'
 import type { Cell } from './heads'
 import { kindNamed, presentIn } from './kinds'
 import { longestWords } from './ListTopic'
-import { categoriesIn, ofBank } from './OwnMoney'
+import { categoriesIn, isLoan, ofBank } from './OwnMoney'
 
 /** "给妈妈" among somebody's own kinds tells more than a note beside it. */
 const givenTo = /^给\p{Script=Han}{0,3}[爸妈爹娘爷奶公婆父母哥姐弟妹]$/u
@@ -47,6 +49,9 @@ const sumBehind = /(?<=\p{Script=Han}{2}(?<![了过共花给你的]))\d+(\.\d+)?
 
 const ownDay = /^(?:\d{1,2}月)?(\d{1,2})[号日](?:[交缴付]的)?(?=\p{Script=Han}{2})/u
 
+/** "应收 小毛" and "欠爸妈" */
+const ofDebt = /^(应[收付](款项?|账款)?|[借欠][给出入]?)[\s:：·-]*/
+
 /** That of a phone or an account. */
 const numberAlone = /^[\d*\s-]{7,}$/
 
@@ -77,6 +82,8 @@ export class RowTexts {
   readonly cell: Cell
   /** Beside signs alone the way tells what was paid for, as a bank's does. */
   readonly isOfApp: boolean
+  /** To whom somebody has lent it, or who has; books may have an account for each. */
+  readonly friend: string
   /** As it stands there. */
   readonly allGoods: string
   readonly goods: string
@@ -109,16 +116,23 @@ export class RowTexts {
     this.cell = cell
     this.isOfApp = list.isPaymentApp && list.namesKinds
     const ownGoods = `${kind ?? 'expense'}Goods` as const
+    this.friend = this.friendIn()
     this.allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods') || this.givenKind()
     this.goods = this.goodsAlone()
     this.note = this.withoutSum(
       this.noteAlone().replace(aside, '').replace(written, '').replace(labels, ' ').trim(),
     )
+    // Where all have bought the same, only who that was tells them apart.
+    const isSold =
+      list.isByHand && list.columns.namesCustomers && !list.columns.thing && tells(cell('holder'))
     const isTold =
-      (tells(this.goods) || list.columns.listsParcels) && (!list.columns.namesWhere || knowsThing(this.goods))
+      isSold ||
+      ((tells(this.goods) || list.columns.listsParcels) &&
+        (!list.columns.namesWhere || knowsThing(this.goods)))
     this.summary =
       cell('summary') || (isTold ? '' : (kind === 'expense' && list.columns.cost) || list.topic.purpose)
-    this.shop = this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party')
+    this.shop =
+      this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party') || this.friend
     this.party = this.shop || cell('holder')
     this.journey = this.journeyIn()
     this.happened = !this.isOfApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
@@ -143,6 +157,20 @@ export class RowTexts {
     this.isSentToPerson =
       (isTransfer.test(`${this.summary} ${cell('way')}`) || transferAlone.test(this.goods)) &&
       (isPerson(this.party) || fullName.test(this.party))
+  }
+
+  private friendIn(): string {
+    const { list, cell } = this
+    const isFriend = (text: string) => isSomebody(text) && !isAnyAccount.test(text)
+    const named = (['party', 'holder', 'movedTo', 'movedFrom'] as const).map((column) =>
+      cell(column).replace(ofDebt, ''),
+    )
+    return (isLoan(list, cell) && named.find(isFriend)) || ''
+  }
+
+  /** "还爸爸第一笔" tells it by itself. */
+  friendBeside(name: string): string {
+    return [...this.friend].some((sign) => name.includes(sign)) ? '' : this.friend
   }
 
   private givenKind(): string {

@@ -1,7 +1,7 @@
 import { categoryWords } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { namesKind, namesNothing, tells } from '../names'
+import { isKin, namesKind, namesNothing, tells } from '../names'
 import { isOwnThing } from '../naming/beside'
 import { isPlace, nameOf, textsIn } from '../naming/nameOf'
 import { isOfAnySeller } from '../naming/sellers'
@@ -20,6 +20,10 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 /** "书法" stands before "第二期尾款" and "春季班": they tell which part of it was paid. */
 const ofPart =
   /^(第[一二三四五六\d]+[期次季]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
+
+/** "三个人", "两晚", "来回" and "儿子" stand behind "食堂", "酒店" and "打车": anything may have been for as many, or as long. */
+const ofAnything =
+  /^([一两二三四五六七八九十几\d]+(个?人|[个只]?大人?.{0,3}小孩?|[位次趟回晚夜天小时分钟]+|个(小时|钟头?))|[来去]回|往返|单程|回(家|来|去|程)|[去到]\S{1,4})$/
 
 /** How a present was made tells nothing of it. */
 const isWay = /^(|现金|微信|支付宝|转账|红包)$/
@@ -43,7 +47,14 @@ export function nameIn(row: RowTexts): string {
   const { list, cell, label, subcategory, ownCategory } = row
   const name = nameOfTexts(row)
   const place = list.isByHand && ofTrip.test(name) && isPlace(cell('party')) ? cell('party') : ''
-  const whole = ofPart.test(name) ? [label, subcategory, ownCategory].find(isOwnThing) : place
+  const isPart = ofPart.test(name) || (list.isByHand && isKin.test(name))
+  const whole =
+    row.friendBeside(name) ||
+    (ofAnything.test(name)
+      ? label || place
+      : isPart
+        ? [label, subcategory, ownCategory].find(isOwnThing)
+        : place)
   return whole && !name.includes(whole) && fits(`${whole} ${name}`) ? `${whole} ${name}` : name
 }
 
@@ -53,7 +64,9 @@ function nameOfTexts(row: RowTexts): string {
   const name = tells(nameAlone) ? nameAlone : nameBeside(row, shop)
   // "小宇数学" in a list of wages: all of them are wages.
   const isOfAll = name !== '' && name === list.topic.purpose && !row.cell('summary')
-  return isOfAll && tells(shop) ? shortened(shop) : name
+  // Somebody may be called "大麦" or "天天向上" there.
+  const buyer = list.columns.namesCustomers ? row.goods || row.cell('holder') : ''
+  return (isOfAll && shortened(tells(shop) ? shop : buyer)) || name
 }
 
 /** Orders are known by what was bought, but a meal or an hour of singing by where that was. */

@@ -6,12 +6,12 @@ import { holds } from './plainColumns'
 /* Whoever keeps a list of people who have paid, or are still to pay, gets that money. */
 
 /** "谁付的" has paid for something else. */
-const isOfPeople =
+export const isOfPeople =
   /^(谁(?!先?[付出花垫掏交给借欠])|哪[家位个]|姓名|名字|昵称|人$|孩子|宝宝|小朋友|学[生员]|家长|住户|房间|[门房][号牌]|邻居|同[事学]|朋友|[室舍]友|乘客|业主|[宠猫狗]|会员|[团队成]员|新[娘郎人]|车[主牌]|患者|病人|产妇|考生|徒弟|[下订预接]\S?[单订货]人|参加|报名)/
 /** Who gets it, or whom a present was for. */
 const isReceiver =
   /老师|教练|师傅|阿姨|店|商家?$|供货|[付送买交]给|给谁|找|团长|房东|卖家|关系|学校|机构|^买|医院|工[钱资种]|事由|[随送回]礼|礼金|份子/
-/** Nobody collects money from their own family. */
+/** Nobody collects money from their own family alone. */
 const isOfFamily =
   /^(我们?|自己|本人|老[公婆]|[大小二]?(?<one>[爸妈爷奶哥姐弟妹宝])\k<one>?|[儿妻][子女]|女儿|[公婆]{2}|外[公婆]|姥[姥爷])$/
 
@@ -72,10 +72,9 @@ export function withCustomers(head: string[], listed: string[][]): string[] {
   const people = new Set(listed.flatMap((row) => row[place] || []))
   // Of their own cats or children nobody has so many.
   const fewest = isAsked ? fewestPeople : Math.max(fewestPeople, listed.length * 0.7)
+  const family = [...people].filter((one) => isOfFamily.test(one))
   const areOthers =
-    people.size >= fewest &&
-    ![...people].some((one) => isOfFamily.test(one)) &&
-    !isOneFamily([...people].join(' '))
+    people.size >= fewest && family.length <= people.size / 4 && !isOneFamily([...people].join(' '))
   // What was ordered tells more than by whom.
   return areOthers ? head.with(place, isOrder.test(head[place] ?? '') ? '客户' : '顾客') : head
 }

@@ -2,6 +2,7 @@ import { moneyOf } from '../money'
 import { namesNothing as isAnybodys, namesKind } from '../names'
 import { isSomebody } from '../naming/sellers'
 import { isSum } from '../payments'
+import { isOfPeople } from './customers'
 import { kindsIn } from './kinds'
 import { isOwnKind, type Places } from './places'
 import { holds, thingsIn } from './plainColumns'
@@ -12,7 +13,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|收[银款]员|款台|天气|心情|必要|序号|^房间$|门牌|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|收[银款]员|款台|天气|必要|序号|^房间$|门牌|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -51,7 +52,16 @@ const isAsideCell =
 /** "全家", "同事4个", "小李和阿辉" */
 const isCompany =
   /^(我|自己|一个人|独自|全家|大家|孩子|儿子|女儿|[大二]宝|(我|他|她|老)?[爸妈婆公]{1,2})$|同[事学桌]|[室朋校战舍牌队]友|闺蜜|[们人组]$|一行$|^[小老阿]\S[和、]/
+const isWhose = new RegExp(`${isOfPeople.source}|[谁人家店]|客户|公司|平台|老板|单位|哪`)
 const isWhom = (cell: string) => isCompany.test(cell) || isSomebody(cell)
+
+/** "食堂" and "药店", which tell little alone. */
+const areMany = (rows: string[][], place: number) =>
+  new Set(rows.flatMap((row) => (/\p{L}{2}/u.test(row[place] ?? '') ? row[place] : []))).size > 1
+
+/** "开心" and "还行" below "心情", where others write a note. */
+const isMood = /心情|情绪/
+const isShort = (cell: string) => cell.length <= 3
 
 /** "餐饮-买菜", but not "打车-先享后付" */
 function isWithinKind(cell: string): boolean {
@@ -149,6 +159,7 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const others = found.heads.flatMap((head, place) =>
     head &&
     !namesNothing.test(head) &&
+    !(isMood.test(head) && (places.remark >= 0 || holds(rows, place, isShort))) &&
     !Object.values(places).includes(place) &&
     // "o9x***2f" is any customer.
     rows.some(
@@ -201,7 +212,7 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   // "篮球" and "书法" may stand before "第一期" and "续费", whatever is above them.
   const label = ranked.find(
     (place) =>
-      place < places.goods && filledAt(place) > 0.9 && thingsAt(place) > 1 && !holds(rows, place, isWhom),
+      place < places.goods && filledAt(place) > 0.9 && areMany(rows, place) && !holds(rows, place, isWhom),
   )
   if (isByHand && places.label < 0 && label !== undefined) places.label = label
   const isNamed = naming.some(
@@ -216,10 +227,15 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
     (column) => places[column] < 0 || places[column] === person,
   )
-  const isTelling = thingsAt(most) >= Math.max(fewestThings, rows.filter((row) => row[most]).length / 2)
+  // Of a month somebody may have noted no more than two.
+  const filled = rows.filter((row) => row[most]).length
+  const fewest = filled > 2 ? fewestThings : 2
+  const isTelling = (isByHand && isWhole) || thingsAt(most) >= Math.max(fewest, filled / 2)
   if (!isUnnamed && !isTelling) return person >= 0 ? { heads, places } : found
   if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
-  // Beside notes, which some payments have, it tells whom each was for.
-  places[places.remark >= 0 ? 'party' : places.category >= 0 ? 'remark' : 'goods'] = most
+  // Beside notes, which some payments have, it tells whom each was for, or what.
+  const areWhose = isWhose.test(heads[most] ?? '') || holds(rows, most, isWhom)
+  places[places.remark >= 0 ? (areWhose ? 'party' : 'goods') : places.category >= 0 ? 'remark' : 'goods'] =
+    most
   return { heads: found.heads, places }
 }

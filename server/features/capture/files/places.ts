@@ -196,7 +196,7 @@ function findOnlyAmount(heads: string[], places: Places): void {
     !names.amount.includes(heads[places.amount] ?? '')
   )
     places.amount = instalment
-  const hasCustomers = heads.some((head) => isCustomer.test(head))
+  const hasCustomers = heads.some((head) => isCustomer.test(head) || head === '会员')
   if (hasNoAmount(places))
     places.income = heads.findIndex((head) =>
       /^(已收|([当今每]?[日天])?(工资|薪资)|稿费|提成|佣金|分成)$/.test(head),

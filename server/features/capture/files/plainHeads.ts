@@ -96,6 +96,8 @@ const withGains = (heads: string[]) =>
   heads.map((head) => {
     // Beside "花在哪" they have paid for it.
     if (head === '谁给的' && heads.some((other) => /^(花[在的了]|买|用[在途])/.test(other))) return '谁付的'
+    // Beside "收了多少钱" they have bought it from whoever lists them.
+    if (/^谁(买|要|订)的?$/.test(head) && heads.some((other) => /^收.*钱/.test(other))) return '客户'
     if (heads.includes('谁给的') && /^给了?多少钱?$/.test(head)) return '收到'
     // Beside what one has given, but not beside what has come before.
     if (

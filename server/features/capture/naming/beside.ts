@@ -5,7 +5,7 @@ import type { Told, ToldRow } from './clues'
 import { isSeller, isSomebody } from './sellers'
 import { shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isMending, isOccasion, isPartOfPrice, isThought, isWish } from './thoughts'
+import { isMending, isOccasion, isPartOfPrice, isPurchase, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { isThing, wordsIn } from './wordsIn'
 
@@ -64,7 +64,9 @@ const isAlong =
 function kindBeside(note: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
   if (note.column !== 'remark' && !(writer === 'book' && note.column === 'summary')) return undefined
   const charged = fee.test(note.text) ? undefined : texts.find(({ text }) => fee.test(text))
-  const giver = isIncome && texts.find(({ column, text }) => /category$/.test(column) && isKin.test(text))
+  const isGiver = (text: string) =>
+    isKin.test(text) || (isPurchase.test(note.text) && !isShown(text, true) && !/^其[他它]/.test(text))
+  const giver = isIncome && texts.find(({ column, text }) => /category$/.test(column) && isGiver(text))
   if (giver) return giver
   const kinds = texts.filter(
     (told) =>

@@ -19,7 +19,7 @@ import {
 } from './sellers'
 import { cleaned, shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isMending, isPartOfPrice, isServing, isThought, isWish } from './thoughts'
+import { isMending, isPartOfPrice, isPurchase, isServing, isThought, isWish } from './thoughts'
 import { fits } from './width'
 import { withoutWhere } from './withoutWhere'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
@@ -401,6 +401,7 @@ function besideField(office: string, deed: string): string {
 /** "分期手续费" beside "账单分期" */
 const isDebt = /^(账单|现金)分期$/
 const costOfDebt = /分期\S{0,3}(费|利息)/
+const partAlone = /^([定订押]金|[首尾余]款)$/
 
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
@@ -433,7 +434,12 @@ export function nameOf(told: ToldRow): string {
       (isSeller(one.column) && ['message', 'remark'].includes(other.column) && isSomebody(name))
     return isLess && more.length >= name.length && withoutBank(more) === more ? more : name
   }
-  const both = row.texts.indexOf(one) < row.texts.indexOf(other) ? `${name} ${more}` : `${more} ${name}`
+  const kind = [one, other].find(({ column }) => /category$/.test(column))
+  const note = kind === one ? more : name
+  // "航拍 定金" and "妈妈给的 买羽绒服"
+  const isKindFirst = kind && (partAlone.test(note) || (row.isIncome && isPurchase.test(note)))
+  const isOneFirst = isKindFirst ? kind === one : row.texts.indexOf(one) < row.texts.indexOf(other)
+  const both = isOneFirst ? `${name} ${more}` : `${more} ${name}`
   // "给恋与充了 不要告诉任何人" beside "游戏"
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)

@@ -52,6 +52,10 @@ export function isThought(whole: string): boolean {
 export const isPartOfPrice = (text: string) =>
   /^.{0,5}(押金|[定订]金|尾款|保证金|逾期费|赔偿[费金款]?|滞纳金|违约金)(退[还回])?$|^[还借]钱$/.test(text)
 
+/** "买羽绒服" beside money that has come tells what that is for, not what it is. */
+export const isPurchase =
+  /^(给\S{1,3}|[去拿用]|生日|过[年节])?(买(?!一送)|[交付](?![了给完])|报(?!销)[名班考])\S/
+
 /** "大碗 加蛋" and "两份带走" say nothing of what was eaten. */
 export const isServing =
   /^([大中小][碗份杯]|[一二两三四五六\d]+[碗份杯位]|加(?![班工油氟固装湿急雪])\S{1,4}|[少多不免要]\S{1,3}|[微中]?辣|带走|打包|堂食|[\s,，、+])+$/u
