@@ -45,6 +45,9 @@ function weightOf(word: string): number {
 const teaShops = '喜茶|奈雪|古茗|茶百道|沪上阿姨|一点点|蜜雪冰城|茶姬|益禾堂|书亦|茉莉奶白|甜啦啦'
 const teaShop = new RegExp(teaShops)
 
+const fruitPlace =
+  '(苹果|橘子?|橙子?|桃|梨|枣|杏|李子|樱桃|葡萄|荔枝|杨梅|榴莲|芒果|香蕉|柠檬|石榴|菠萝|椰子?|枇杷|龙眼)([岛沟谷湾坑洲坪岭寨坝]|[古小]镇|公园|景区|园(?=革命|景区|\\S?[路街站]))'
+
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
   // "瑞幸咖啡(火车站店)" and "快剪（杨家湾地铁站）" sell no journeys, nor does "全季酒店济南火车站店", and
@@ -89,6 +92,16 @@ const misleading: [RegExp, string][] = [
   [/[鸡鸭鹅猪牛羊蜂兽]药|(石化|石油|加油站)\S*(?=便利店)/g, ''],
   // "麦当劳&麦咖啡" sells more than coffee, and a tea shop's company no meals.
   [new RegExp(`(?<=麦当劳)\\s?[&＆+]?\\s?麦咖啡|(?<=${teaShops}).+`, 'g'), ''],
+  // Who may come along, or what a garment is for, tells less than what was paid for: "宠物友好餐厅", "休闲双肩包".
+  [
+    /(宠物|亲子|儿童)友好型?|汽车(?=旅馆|营地)|休闲(?![裤鞋衣服装])(?=\p{Script=Han}{0,5}(包(?![间厢房场])|[裤鞋帽衣衫裙袜靴椅]|西装|外套|皮带|夹克|零食|食品))/gu,
+    '',
+  ],
+  // So does an insurance that came with it, as in "租车3天+保险".
+  [/(?<=\S{2})\s?[+＋含]\s?\p{Script=Han}{0,3}(保险|险)(?=\s|$)/gu, ''],
+  // "榴莲岛" and "葡萄沟" are places to see, and nothing that is called after them is a fruit.
+  [new RegExp(`${fruitPlace}(?=门票|\\s|$)`, 'g'), '景区'],
+  [new RegExp(fruitPlace, 'g'), ''],
   // They are no children, though they have toys, and neither their snacks nor their haircuts are ours.
   [
     /毛孩子|[喵汪]星人|宠物\p{Script=Han}+|((?<![天熊])[猫狗][咪狗]?|鹦鹉|仓鼠)\S{0,2}(零食|玩具|罐头|体检|看病|医疗|爬架|围栏|美容|剪?指甲)/gu,
@@ -139,7 +152,13 @@ const misleading: [RegExp, string][] = [
   [/手机(?=转账|支付|付款)|(手机|网上|掌上)银行|\p{Script=Han}{2,8}支行|(?<=集团|公司)工会(委员会)?/gu, ''],
 ]
 const withoutMisleading = (text: string) =>
-  misleading.reduce((rest, [form, instead]) => rest.replace(form, instead), text)
+  misleading.reduce((rest, [form, instead]) => rest.replace(form, instead), withoutPetNames(text))
+
+/** Pets are called after food, and nobody else's wash is noted so: "布丁洗澡". */
+const withoutPetNames = (text: string) =>
+  text.replace(/(?<=^|\s)\p{Script=Han}{2,3}?(?=洗澡|洗护|[剃剪]毛|剪指甲|驱虫|绝育|寄养)/gu, (name) =>
+    foods.includes(categoryOfThing.get(name) ?? '') ? '宠物' : name,
+  )
 
 /**
  * Of "话剧《茶馆》门票" the title tells nothing, nor does the place of "必胜客(八佰伴店)" or "大润发-影城店", unless it
@@ -228,7 +247,7 @@ const certain = [
 
 /** "韩雪梅" is no plum, "老猫" no cat, and "橙子妈妈" neither an orange nor one's own mother. */
 const names = new RegExp(
-  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])\\p{Script=Han}(?![给你])\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
+  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])(小\\p{Script=Han}|\\p{Script=Han}(?![给你]))\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
   'gu',
 )
 const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
@@ -254,9 +273,9 @@ const withShop = remembered((text) => {
 const given =
   /(^|\s)(老?[爸妈]妈?|爷爷|奶奶|外[公婆]|姥[姥爷]|公公|婆婆|老[公婆])(?=\s|$)|(^|\s)买(?![家单断])/
 
-/** "8寸芋泥蛋糕" and "黄瓜30斤" were sold, unless they were shared, used or brought along. */
+/** "8寸芋泥蛋糕" and "黄瓜30斤" were sold, but no suitcase of 24 inches, unless they were shared, used or brought along. */
 const counted =
-  /(\d|[一两二三四五六七八九十半])(寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|幅|车|次|节|趟|人|个(?!月))/
+  /(\d|[一两二三四五六七八九十半])((?<!(1[7-9]|[2-9]\d))寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|幅|车|次|节|趟|人|个(?!月))/
 export const notSold =
   /AA|等\d+人|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢|全新|自提|[穿用戴][过了]?\S次/i
 const byCode = /二维码收款|收钱码收款/
@@ -274,11 +293,14 @@ const isSale = (texts: string[]) =>
 const atShop = /(^|\s)(商户消费|扫二维码付款|二维码收款|POS消费|商品消费)(?=\s|$)/
 /** "过节费" from "于海涛" is no wage. */
 const isOfPerson = (text: string) => text.includes('过节费') && withoutNames(text) !== text
+const isOfFamily = (texts: string[]) =>
+  texts.some((text) => text.includes('过节费')) &&
+  texts.some((text) => given.test(text) || /[爸妈公婆爷奶姥]给/.test(text))
 /** Who has got a red packet, as "合唱团", has sold no song. */
 const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
   !(name === '兼职' && texts.some((text) => given.test(text))) &&
   !(ofPeople.includes(name) && texts.some((text) => atShop.test(text))) &&
-  !(/^(奖金|工资)$/.test(name) && texts.some(isOfPerson)) &&
+  !(/^(奖金|工资)$/.test(name) && (texts.some(isOfPerson) || isOfFamily(texts))) &&
   (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
 
 /** To people, of whom one may be called like a shop. */
@@ -296,15 +318,40 @@ const carrier =
 const besides: [RegExp, RegExp, string][] = [
   // Who lets people in gets no donation, and what a tea shop's drink tastes of is no fruit.
   [/捐赠/, /门票|[成儿]\S票/, '旅行'],
+  // Nor do places sell what they are called after, as "汤包小镇".
+  [/水果|餐饮|蔬菜|零食|咖啡|烟酒/, /门票/, '旅行'],
+  // Nobody sleeps at so many tables.
+  [/旅行/, /^(?=.*(酒店|宾馆)).*(\d{2}|十[一二三四五六七八九]?)\s?桌(?![游球子椅布])/, '礼金'],
+  [/旅行/, /^(?=.*(酒店|宾馆)).*[\d一二两三四五六七八九]\s?桌(?![游球子椅布])/, '餐饮'],
+  // A trade's association sells nothing of it.
+  [
+    /餐饮|服饰|美容|汽车|零食|数码|居家|蔬菜|水果|烟酒|旅行/,
+    /(商会|协会|联合会)(\S{0,2}[会年]费)?(?=\s|$)/,
+    '社交',
+  ],
+  // A car's parts are called like a house's and a phone's.
+  [
+    /数码|居家|服饰|日用/,
+    /^(?!.*(自行车|单车|骑行|玩具)).*((雾|尾|近光|远光|转向|倒车|日行|前大)灯|正时|车机|汽车(美容|服务|维修|用品|配件|装饰)|汽配|养车)/,
+    '汽车',
+  ],
+  // What comes with rice, or in portions, was cooked.
+  [
+    /蔬菜|居家/,
+    /^(?!.*(买菜|盒马|超市|生鲜|菜场|小象|朴朴)).*((^|[\s,，、+＋])白?米饭(?=\s?[x×*\d(（]|[\s,，、+＋]|$)|[大中小]份(?=[\s,，、x×*(（]|$))/,
+    '餐饮',
+  ],
   [/水果/, teaShop, '零食'],
   [/交通/, /^(?=.*船票).*(景区|门票|游船)/, '旅行'],
+  // Who leaves a car at a shop has bought nothing there.
+  [/购物|居家|日用/, /停车(?=缴?费|场|\s|$)/, '汽车'],
   // A car may come along.
   [/汽车/, /船票|轮渡/, '交通'],
   [/汽车/, /(?<!电动)自行车|单车|潜水|气瓶/, '运动'],
   [/美容|日用|医疗/, /宠物/, '宠物'],
   // A pharmacy's "外卖" is no meal.
   [/餐饮/, /大药房|快药/, '医疗'],
-  [/蔬菜/, /卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
+  [/蔬菜/, /加工费?(?=\s|$)|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
   [
     /蔬菜/,
     /(?<![煮买挂和切煲炖做]|火锅)(饭|粥|煲|面|汤|饺|饼|串|堡|(?<=[腩肉肠杂鱼骨肚蹄])粉)(?=\s|$|[(（])/,
@@ -356,7 +403,9 @@ const besides: [RegExp, RegExp, string][] = [
 /** What is brought for a meal is no pot, and what somebody carries was not bought there. */
 function soldThere(name: string, texts: string[]): string {
   const isCooked = (text: string) =>
-    /外卖|堂食|[锅煲].*套餐|[锅煲灶]\S{0,4}[(（]\S+店[)）]/.test(text) ||
+    /外卖|堂食|((?<![宜老])家|[街巷口记姐哥嫂婆妈叔爷])子?([砂石铁汽吊]|朝天)锅(?=[\s(（]|$)|[锅煲].*套餐|[锅煲灶]\S{0,4}[(（]\S+店[)）]/.test(
+      text,
+    ) ||
     (/[锅碗罐煲]\S{0,4}(\s|$)/.test(text) &&
       (eaten.includes(shopIn(text)?.category ?? '') || texts.some((way) => /二维码|收钱码|POS/.test(way))))
   if (/居家|数码/.test(name) && texts.some(isCooked)) return '餐饮'
@@ -452,6 +501,13 @@ export function categoryTold(
       )
     return named(([...equal, ...both].find(isMeantToo) ?? best).name)
   }
+  /** Of several things most tell what was bought: "油条,豆浆,咸菜". */
+  const mostOf = (text: string) => {
+    const things = text.split(/[,，、;；]/)
+    if (flowType !== 'expense' || things.length < 3 || things.length > 8) return undefined
+    const kinds = things.map((thing) => categoryTold(categories, flowType, ['', thing]))
+    return kinds.find((kind) => kind && kinds.filter((other) => other === kind).length > things.length / 2)
+  }
   const isStrong = ([best]: Meaning[]) => best !== undefined && best.weight >= weakest
   const elders = meanings.some((some) => isStrong(some) && some[0]?.name === '长辈') && named('长辈')
   const byThing = (text: string) => {
@@ -469,7 +525,7 @@ export function categoryTold(
     const isName =
       some[0]?.weight === entry || shops[at]?.isNamed || (shops[at] && /会员$/.test(thingIn(text)))
     const found = isStrong(some)
-      ? (toolFor(text, some) ?? told(some, text))
+      ? (mostOf(text) ?? toolFor(text, some) ?? told(some, text))
       : elders || (isName ? undefined : byThing(text))
     // "牛肉粒" from "棒约翰" is on a pizza.
     const isCooked = found?.name === '蔬菜' && shops.some((shop) => shop?.kind.name === '餐饮')

@@ -72,7 +72,9 @@ export function paymentOf(
   const cost = what === 'bill' && kind === 'expense' ? costIn(row) : ''
   const called = withCost(cost, thing, sold.thing)
   const costAlone = costAloneIn(row, called, cost)
-  const categories = [row.subcategory, row.category, list.columns.isPayslip ? '工资' : ''].filter(Boolean)
+  const categories = [row.subcategory, row.category, list.columns.isPayslip ? '工资' : '']
+    .filter(Boolean)
+    .map((category) => (row.journey && vans.test(category) ? '货运' : category))
   // Cars are charged anywhere.
   const isCharged = /充电(终端|桩|枪|量)/.test(list.columns.allNames)
   return {
@@ -143,6 +145,9 @@ function isMoneyBack({ list, cell, kind, goods, party, ownCategory }: RowTexts):
       (list.isOfCreditCard || isRefund.test(`${goods} ${party} ${cell('summary')} ${cell('way')} ${state}`)))
   )
 }
+
+/** "小面" carries goods, and is no noodle soup where it goes somewhere. */
+const vans = /^([小中大微]面|面包车|金杯|依维柯)|货车|平板|厢货|高栏|^\d(\.\d)?米/
 
 /** What tells its category, what tells most first. */
 function wordsIn(
