@@ -54,6 +54,16 @@ const trade = /^([买卖][入出]?|购入)$/
 /** "公司报销", "用奖金买的" and "去领奖金" beside what somebody has bought tell no income, but "报销到账" does. */
 const isOfPurchase = /报销(?!款|\S{0,2}[到入]账|[下回]来)|^[用去]|[买付]的$/
 
+/** Without clauses that end in a sum of their own, and what leads to them: "补贴后，旧的卖了60". */
+function withoutOthers(note: string, cents: number): string {
+  const clauses = note.slice(0, longestWords).split(/[\s，,。；;]+/)
+  const isOther = (clause: string) => {
+    const sum = /[^\d\s.]了(\d[\d.]*)元?$/.exec(clause)?.[1]
+    return sum !== undefined && moneyOf(sum)?.cents !== cents
+  }
+  return clauses.some(isOther) ? clauses.filter((clause) => !isOther(clause)).join(' ') : note
+}
+
 /** "课时费" and "红包" are no things that somebody buys. */
 const isMoney = /[费钱包金款]$/
 const isSold = /^(转手)?卖|闲鱼|转转/
@@ -418,7 +428,12 @@ export class BillList {
     const isAside = (cell: string) =>
       (isOfPurchase.test(cell) && what.some(Boolean) && !what.includes(cell)) ||
       (this.notesRefunds && backIn(cell, money?.cents ?? 0) > 0 && !what.includes(cell))
-    const words = withoutWhen(this.withoutState(row.filter((cell) => !isAside(cell))))
+    const beside = row.filter((cell) => !isAside(cell))
+    // "旧的卖了60" beside a new one for 2039 tells of other money.
+    const own = this.isByHand
+      ? beside.map((cell) => (what.includes(cell) ? cell : withoutOthers(cell, money?.cents ?? 0)))
+      : beside
+    const words = withoutWhen(this.withoutState(own))
     const paysHelper = (/工资|工钱|薪/.test(words) && isHelper.test(words)) || isWageOfHelper.test(words)
     if (sign === 0 && paysHelper) return 'expense'
     const tellsIncome =

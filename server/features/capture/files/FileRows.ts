@@ -8,6 +8,7 @@ import {
   giverIn,
   hidesCharge,
   type Importer,
+  isEvenShare,
   type Kind,
   moneyBack,
   notedBack,
@@ -237,7 +238,9 @@ export class FileRows {
     const back = moneyBack(payment, refunded)
     const cameAt = list.days.momentOf(cell('refundedTime')) ?? datetime
     // What is left of a deposit comes back, whatever it has paid for.
-    const doubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
+    const ownDoubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
+    // "姐给了218" beside 386 may be taken off already.
+    const doubt = ownDoubt || (giver && !isEvenShare(refunded, money.cents) ? '可能已扣除' : '')
     // One of the two may have given it.
     const sent = giver ? { party: giver, isTransfer: true } : back.bill.sent
     const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt, sent }, isNoted: true }

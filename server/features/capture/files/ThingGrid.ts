@@ -286,7 +286,9 @@ export class ThingGrid {
 
   /** What is noted beside this amount, and not of another one. */
   private noteOf(row: string[], place: number, paid: number[]): string {
-    const note = row[this.noted] ?? ''
+    const written = row[this.noted] ?? ''
+    const isCosting = !this.areGains[place] && !isRest.test(this.headOf(place))
+    const note = isCosting ? withoutPayers(written) : written
     // "支出说明" tells of no income.
     const isOfCosts = this.headOf(this.noted).startsWith('支出')
     const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
@@ -346,6 +348,15 @@ export class ThingGrid {
     if (this.head.some((other) => isOurs.test(other))) return !isOurs.test(cell)
     return isRelative.test(cell) && this.head.some((other) => other.startsWith('我'))
   }
+}
+
+/** "喷漆，保险赔" below "保养" tells who is to pay for it, and not that it was earned. */
+const isPaidBy = /^\S{1,5}(报销?|赔付?|给)(了|的|钱|一半)*$/
+function withoutPayers(note: string): string {
+  const clauses = note.split(/[\s，,。；;]+/)
+  return clauses.some((clause) => isPaidBy.test(clause))
+    ? clauses.filter((clause) => !isPaidBy.test(clause)).join(' ')
+    : note
 }
 
 const sumIn = (row: string[]) => row.find((cell) => isSum.test(cell)) ?? ''

@@ -102,7 +102,7 @@ export const notedBack = new RegExp(`${wholeBack.source}|^(后来|最后|又|都
 
 /** "小李转我70", "和小李吃的，她转了70给我" and "室友给了450" */
 const paidByFriend =
-  /(?<=^|[\s，,。；;])(?!红包|小费|另|[又还再多])[^\s我没未不欠该，,。；;]{1,4}[转给还][了来]?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?<=[了来])(?=(?:一半|[\d.]+元?)$)|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
+  /(?<=^|[\s，,。；;])(?!红包|小费|另|[又还再多])[^\s我没未不欠该，,。；;]{1,4}(?:给报|[转给还])[了来]?(?:我了?\s?(?=(?:一半|[\d.]+)(?:$|[元块，,。\s]))|(?<=[了来])(?=(?:一半|[\d.]+元?)$)|(?=(?:一半|[\d.]+)[元块]?钱?给我))(一半|[\d.]+)/
 /** Who has paid a part: "小李转我" of "小李转我70元". Behind "和小李吃的，" it may be no more than "她". */
 export function giverIn(note: string): string {
   const giver = paidByFriend.exec(note)?.[0].replace(/(一半|[\d.]+).*$/, '') ?? ''
@@ -113,8 +113,14 @@ const end = String.raw`(?=$|[元块，,。；;)）\s])`
 const part = `(?:一半${end}|${sum}(?:[%％]|${end}))`
 /** "退了20", "退一半", "退80%", "退小白菜¥3.20", "AA收回360" and "返现300" */
 const givenBack = new RegExp(
-  `(?<![不没未无可能])(?:退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?|(?:收回|返(?:[还现]|(?=了))|保险\\S{0,3}赔付?)来?了?)[\\s¥￥-]*(${part})`,
+  `(?<![不没未无可能])(?:退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?|(?:(?:收|[Aa]{2})回|返(?:[还现]|(?=了))|保险\\S{0,3}赔付?)来?了?)[\\s¥￥-]*(${part})`,
 )
+/** What each of some has to pay, or all but one of them: the sum beside it is the whole one. */
+export const isEvenShare = (part: number, whole: number) =>
+  [1, 2, 3, 4, 5, 6].some((people) =>
+    [whole / people, whole - whole / people].some((share) => Math.abs(share - part) <= 100),
+  )
+
 const charge = '(?:手续|退票|改签)费|违约金'
 /** "手续费15", "扣首晚344" and "收20%手续费" */
 const kept = `(?:(?:(?<!抵)扣(?!减)|${charge})[^\\d，,。；;]{0,6}(${part})|收?(${part})元?的?(?=${charge}))(?:${charge})?`

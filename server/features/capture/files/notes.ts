@@ -64,6 +64,8 @@ interface Thing {
   amount: string
   note: string
   hasUnit: boolean
+  /** "17号" of "喷漆1350，17号保险赔了1350" */
+  day?: string
 }
 
 /** "奶茶 HK$25" */
@@ -84,8 +86,13 @@ const withGiftFirst = (text: string) =>
     (_, verb: string | undefined, sum, gift) => `${verb ? `${verb}的` : ''}${gift} ${sum}`,
   )
 
+/** "妈给了600过节" and "花了80打车", but not "花了3小时" */
+const amountOfDeed =
+  /(?<=[给转塞打发寄花付][了过]\p{Script=Han}{0,3})(\d[\d.]*)()(?=\p{Script=Han}{2})(?!多?(?:[个件张只条双本包袋盒瓶箱桶杯份人位桌天年月日号次针斤公里米分点升克]|小时))/gu
+
 function onlyAmountIn(text: string): string[] | null {
-  const [found, ...others] = text.matchAll(amountWithin)
+  const told = [...text.matchAll(amountWithin)]
+  const [found, ...others] = told.length > 0 ? told : text.matchAll(amountOfDeed)
   if (!found || others.length > 0) return null
   const [before, behind] = [text.slice(0, found.index), text.slice(found.index + found[0].length)]
   const isWithin = [before, behind].every((part) => /\p{L}/u.test(part))
@@ -172,6 +179,34 @@ const kindOfAll = /^([收支])[入出]?\s*[:：]\s*/
 /** "加油300 里程61200" and "下次保养66000" */
 const isMeasured = /^(总?里程[表数]?|公里数?|油耗|步数|体[重温]|身高|血[压糖]|下次(保养|年检|复[查诊]))$/
 
+/** Behind "鞋子原价499" and "防晒衣139" stands what was paid in the end: "到手329" and "砍到120". */
+const askedPrice = /(?<=.)\s*(原价|[标要开定]价|吊牌价?)$/
+const lastPrice =
+  /^(最后|后来|结果)?([砍讲杀降减][价到成后]+|还价[到成后]+|抹零[到成后]?|打?(完|[\d一二三四五六七八九]+)?折[价到成后]*|[券惠动]后价?|优惠(后|到)价?|到手价?|实付)$/
+function isLastPrice(thing: Thing, before: Thing): boolean {
+  const [paid, asked] = [centsIn([thing]), centsIn([before])]
+  // "抹零2" came off.
+  const isPrice = lastPrice.test(thing.name) && (/[到成后手付]/.test(thing.name) || paid > asked / 2)
+  return paid < asked && (isPrice || (askedPrice.test(before.name) && !knowsThing(thing.name)))
+}
+
+/** "，17号保险赔了", but not "，13号线" */
+const laterDay = /^\d{1,2}[号日](?![线楼门店车院])(?=\s?\p{Script=Han}{2})/u
+
+const isRide = /去|车|[地高]铁|公交|机票|滴滴|船/
+const wayBack = /^(回[来去程家]?|返程)$/
+const onceMore =
+  /^(第二天|[隔当]天|晚上|后来|然后|结果|[又再还])*[又再]([来加交买充花停去]了?)?一?[次点些个份]?$/
+const another = /[买换来]了?一?个?(\S{1,3}的)$/
+/** "回来" behind "打车去医院", "第二天又" behind "停车" and "又买了个新的" behind "耳机" lean on what stands before them. */
+function nameBeside(name: string, before: string): string {
+  const thing = before.replace(/(?<=\S{2})[去到回换修]\S*$/, '')
+  if (wayBack.test(name) && isRide.test(before)) return `${thing}${name}`
+  if (onceMore.test(name)) return before
+  const [, which = ''] = another.exec(name) ?? []
+  return which && !knowsThing(name) ? `${which}${thing}` : name
+}
+
 export function thingsIn(written: string): Thing[] {
   // "560块钱" buys no money.
   if (moneyOf(written)) return []
@@ -194,9 +229,10 @@ export function thingsIn(written: string): Thing[] {
     .replace(beforeAmount, ' ')
   const things: Thing[] = []
   for (const part of text.split(betweenThings)) {
-    const thing = thingIn(part)
-    if (thing && isMeasured.test(thing.name)) continue
     const last = things.at(-1)
+    const [day = ''] = (last && laterDay.exec(part)) || []
+    const thing = thingIn(part.slice(day.length))
+    if (thing && isMeasured.test(thing.name)) continue
     if (thing && last && ofAll.test(thing.name)) things.splice(0, things.length, ...together(things, thing))
     else if (thing && last?.amount && hasComeBack.test(thing.name))
       things.push({
@@ -204,7 +240,10 @@ export function thingsIn(written: string): Thing[] {
         name: `${last.name} ${thing.name.replace(/^退[了回来]*$/, '退款')}`,
         amount: thing.amount.replace(/^(?=[^-+])/, '+'),
       })
-    else if (thing) things.push(thing)
+    else if (thing && last?.amount && isLastPrice(thing, last))
+      things.splice(-1, 1, { ...last, name: last.name.replace(askedPrice, ''), amount: thing.amount })
+    else if (thing)
+      things.push({ ...thing, name: last ? nameBeside(thing.name, last.name) : thing.name, day })
     else if (last && !/\d/.test(part)) last.note = `${last.note} ${part}`.trim()
     // "房租3月 4月 3000" is one.
     else {
@@ -271,6 +310,19 @@ const sumOfOne = /^\p{Script=Han}{1,4}[付出花垫]了?$/u
 /** "这个月花了3200" */
 const sumOfTime = /^(这个?|本)[周月年]花?$/
 
+/** "奶粉496 12/22" below another day */
+const ownDayBehind = /(?<=\d[元块]?)\s+(\d{1,2}\/\d{1,2}|\d{1,2}月\d{1,2}[日号]?)$/
+/** "17号" in the month of the day before, or "12/18" in brackets; but "1/2" may be a half. */
+function dayOf({ day = '', note }: Thing, before: string): string {
+  const [, month = '', date = ''] = /(\d{1,2})月(\d{1,2})日$/.exec(before) ?? []
+  if (!month) return before
+  if (Number.parseInt(day, 10) > Number(date))
+    return before.replace(/\d+日$/, `${Number.parseInt(day, 10)}日`)
+  const [, ownMonth = ''] = /^(\d{1,2})[月./]\d{1,2}[日号]?$/.exec(note) ?? []
+  const isNear = [0, 1].includes(Number(month) - Number(ownMonth))
+  return ownMonth && isNear ? asDay(note) : before
+}
+
 const eachDay = (line: string) => (dayFirst.test(line) ? line.split(nextDay) : [line])
 
 /** Nothing where few lines are such notes. */
@@ -301,7 +353,7 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
     if (told) day = /^\d+[日号]?$/.test(told) ? `${month}${Number.parseInt(told, 10)}日` : asDay(told)
     const rest = note.slice(before.length)
     if (told && !rest) filled -= 1
-    const things = (day || isUndated) && !ofMonth ? thingsIn(rest) : []
+    const things = (day || isUndated) && !ofMonth ? thingsIn(rest.replace(ownDayBehind, '（$1）')) : []
     // "孙子压岁钱两百" among payments is one, too; what others of its day stand below is their title.
     const next = notes[index + 1] ?? ''
     const isOne =
@@ -315,13 +367,16 @@ export function rowsOfNotes(lines: string[]): string[][] | null {
         : [isOne || (isUnpriced && note.length < longestName) ? [day, rest, '', ''] : [note]]
     paid += 1
     const isAtFoot = lastDay >= 0 && index > lastDay && !notes[index - 1]
-    return things.map(({ name: called, amount: written, note, hasUnit }) => {
+    return things.map((thing) => {
+      const { name: called, amount: written, hasUnit } = thing
+      const ownDay = dayOf(thing, day)
+      const note = ownDay !== day && !thing.day ? '' : thing.note
       const isOfAll = (isAtFoot && sumOfOne.test(called)) || sumOfTime.test(called)
       const name = isOfAll ? `${called.replace('了', '')}合计` : called
       const amount = !written || /^[-+]/.test(written) ? written : sign + written
       if (hasUnit || knowsThing(name)) known += 1 / things.length
       if (isSum.test(name) && !name.startsWith('小计')) isBelowSum = index >= lastDay
-      return isSum.test(name) ? ['', name, amount, ''] : [isBelowSum ? '' : day, name, amount, note]
+      return isSum.test(name) ? ['', name, amount, ''] : [isBelowSum ? '' : ownDay, name, amount, note]
     })
   })
   const first = rows.findIndex((row) => row.length > 1)
