@@ -89,6 +89,11 @@ test.each([
     '日期,内容,金额,备注\n2026-01-05,出院结算,7400,押金抵扣，退2600\n2026-01-04,住院押金,10000,',
     ['押金抵扣', '', ''],
   ],
+  [
+    'what others have given, unless it is their share of the sum beside it',
+    '日期,项目,金额,备注\n2026-01-05,聚餐,386,表姐给了218\n2026-01-04,烤鱼,216,小周给了108',
+    ['', '可能已扣除', '', ''],
+  ],
   ['what a list of debts holds', '欠款\n日期,谁,金额,状态\n2026-01-05,老郑,500,未还', ['可能是借还款']],
   [
     'what goes to somebody who may be the owner, of whose name half is told,',
