@@ -12,6 +12,9 @@ import { type FileBill, moneyBack, type Payment } from './filePayment'
 /** So long after a purchase its money may come back. */
 const longestDays = 366
 
+/** Days within which friends pay back their share. */
+const soon = 8
+
 const longestOrder = 100
 /** No bill is called by more. */
 const longestRemark = 200
@@ -216,6 +219,18 @@ export function listedOnce(payments: Payment[]): Payment[] {
     isClaim(payment) || (!payment.isNoted && !payment.bill.isOfApp && isMoneyBack(payment))
   const claims = new Set(payments.filter(isListed).map(({ bill }) => bill.amount))
   const paidTogether = notedBefore(payments, isClaim)
+  const keyOf = (amount: number, day: string) => `${amount} ${day}`
+  const gains = new Set(
+    payments
+      .filter(({ isNoted, what, bill }) => !isNoted && what === 'bill' && bill.flow_type === 'income')
+      .map(({ bill }) => keyOf(bill.amount, bill.datetime.slice(0, 10))),
+  )
+  // "周姐AA" below "火锅 AA回来105" is the same money, whatever it is called there.
+  const cameSoon = ({ bill }: Payment) =>
+    bill.flow_type === 'income' &&
+    Array.from({ length: soon }, (_, days) => addDays(bill.datetime.slice(0, 10), days)).some((day) =>
+      gains.has(keyOf(bill.amount, day)),
+    )
   const listsClaims = payments.some(isClaim)
   // "退差价" of a shop: what a customer got back may be noted beside the sale as well.
   const givenBack = new Set(
@@ -233,7 +248,8 @@ export function listedOnce(payments: Payment[]): Payment[] {
         (payment.isClaimed && listsClaims) ||
         claims.has(payment.bill.amount) ||
         (payment.bill.flow_type === 'expense' && givenBack.has(payment.bill.amount)) ||
-        paidTogether.has(payment)
+        paidTogether.has(payment) ||
+        cameSoon(payment)
       ),
   )
 }
