@@ -345,6 +345,7 @@ const besides: [RegExp, RegExp, string][] = [
   [/交通/, /^(?=.*船票).*(景区|门票|游船)/, '旅行'],
   // Who leaves a car at a shop has bought nothing there.
   [/购物|居家|日用/, /停车(?=缴?费|场|\s|$)/, '汽车'],
+  [/汽车/, /无人机|航拍/, '数码'],
   // A car may come along.
   [/汽车/, /船票|轮渡/, '交通'],
   [/汽车/, /(?<!电动)自行车|单车|潜水|气瓶/, '运动'],
