@@ -1,5 +1,6 @@
 import { knowsThing } from '../category/categoryByWords'
 import { oneOf } from './oneOf'
+import { fullName } from './owner'
 import { isInstalment } from './payments'
 
 /* What people have lent to each other: some count it, and what has come back. So it comes unticked, from wherever. */
@@ -65,6 +66,14 @@ const large =
   /(买|盖|装)\S{0,2}[房车修](?![票款])|[交付]?首付|结婚|[开盘]店|店里|进货|看病|住院|[做动]?手术|[交凑]\S{0,2}学费/g
 /** An app calls whatever goes to people so, also where it is no present. */
 const toPeople = '转账红包'
+
+/** "借刘凯" beside "刘凯" or "刘*". Without anybody beside it that must be a name, and no thing. */
+export function isLentTo(text: string, whom: string): boolean {
+  const [, named = ''] = /^[借还]给?了?(\p{Script=Han}{2,4}?)的?[钱款]?$/u.exec(text) ?? []
+  const isSame = (sign: string, place: number) => [sign, '*'].includes(whom.at(place - named.length) ?? '')
+  if (!whom) return fullName.test(named) && !knowsThing(named)
+  return named !== '' && whom.length >= named.length && [...named].every(isSame)
+}
 
 export function isLent(text: string): boolean {
   if (lent.test(text)) return true

@@ -11,6 +11,7 @@ import {
   isEvenShare,
   type Kind,
   moneyBack,
+  neverCame,
   notedBack,
   type Payment,
   wholeBack,
@@ -54,7 +55,6 @@ const isPlannedSum = /^(预[计算估]|计划|打算)/
 const isEstimate = /^(大?约|大概|差不多)|左右$/
 
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
-const neverCame = /^(还|一直|都)*[没未](有?收到|[收给付结发到])[账清]?(钱|款|工资)?$/
 const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取消了?$`)
 /** Beside it "未发" tells of the goods. */
 const hasPaid = /^(微信|支付宝|现金|转账)?(已经?|都|全部?)?([付收][清了过]?款?|到账|结清)了?$/

@@ -28,6 +28,9 @@ const longestFeast = 31 * 24 * 60 * 60 * 1000
 /** So many days ahead somebody may note what they are going to pay. */
 const longestPlan = 60
 
+/** "2027年货" may be bought from the July before on. */
+const firstBeforeYear = '07-01'
+
 /** When the payments of a list were. */
 export class ListDays {
   private around: Around
@@ -46,6 +49,7 @@ export class ListDays {
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = { ...aroundOf(title, importer), isDayFirst }
+    this.beforeItsYear(rows)
     // "02/11/2026" above "05/11/2026" is in November: a list has days that are close together.
     if (!isDayFirst && rows.some((row) => /^\d{1,2}[-/]\d{1,2}[-/]\d{2}/.test(columns.cell(row, 'time')))) {
       const monthsFirst = this.daysOf(rows)
@@ -72,6 +76,21 @@ export class ListDays {
     const others = rising === newestLast ? rowsAlike.toReversed() : rowsAlike
     for (const row of this.rowsOfSameDay(rising, others)) this.lostZeros.add(row)
     this.areInTurn = isInTurn(this.daysOf(rows))
+  }
+
+  /** What is paid for a wedding "2027" in December isn't still to come when that year begins. */
+  private beforeItsYear(rows: string[][]): void {
+    const { around } = this
+    const { year, ...open } = around
+    const soon = addDays(around.today, longestPlan)
+    if (!year || open.month || this.columns.listsInstalments) return
+    const headed = this.daysOf(rows)
+    if (!headed.some((day) => day > soon)) return
+    this.around = { ...open, today: soon }
+    const days = this.daysOf(rows)
+    const areLate = days.every((day) => day >= `${year - 1}-${firstBeforeYear}`)
+    // A plan for all of it goes on from month to month.
+    if (!areLate || (isInTurn(headed) && !isInTurn(days))) this.around = around
   }
 
   /**

@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isLoanNamed, repaysBank } from '../loans'
 import { moneyOf } from '../money'
-import { isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
+import { isForFunds, isInvestedAt, isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
 import { isPerson } from '../names'
 import { longestName } from '../naming/width'
 import { isSentByOwner } from '../owner'
@@ -383,9 +383,12 @@ export class OwnMoney {
       toppedUp.test(this.words) &&
       // A customer of whoever lists it.
       (!isPerson(whom.replace(accountBehind, '')) || this.isOwners())
-    const isInvested = [cell('summary'), cell('way')].some((text) =>
-      /^(\S{0,4}理财|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
-    )
+    const isInvested =
+      [cell('summary'), cell('way')].some((text) =>
+        /^(\S{0,4}理财|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
+      ) ||
+      isInvestedAt(whom, this.texts) ||
+      (!isPerson(whom) && [cell('goods'), cell('remark')].some((text) => isForFunds.test(text)))
     return isPutAside || isOwed || isToppedUp || isInvested || moneyFund.test(whom)
   }
 }

@@ -3,6 +3,7 @@ import { currencyOfHead, moneyOf } from '../money'
 import { isPerson, namesKind } from '../names'
 import { fits } from '../naming/width'
 import { creditAlone, isSum, paidByOthers } from '../payments'
+import { neverCame } from './filePayment'
 import { gainsIn, hasCome, isCost, isEarned, isFlat } from './gridGains'
 import {
   earnedIn,
@@ -117,7 +118,9 @@ export class ThingGrid {
     )
     this.whole = amounts.find((place) => isSum.test(this.headOf(place))) ?? -1
     this.received = head.findIndex((cell, place) => hasReceived.test(cell) && !this.holdsAmounts(place))
-    const earned = earnedIn(head, rows, day).map((place) => this.headOf(place))
+    const earned = [...earnedIn(head, rows, day), ...this.partsOfIncome(amounts)].map((place) =>
+      this.headOf(place),
+    )
     const gains = gainsIn(head, haveWhole(rows, amounts))
     this.areGains = head.map(
       (cell) =>
@@ -183,7 +186,9 @@ export class ThingGrid {
       return [[date, name, '', '', '']]
     return paid.map((place) => {
       const note = this.noteOf(row, place, paid)
-      const received = this.areGains[place] ? row[this.received] : ''
+      const received = this.areGains[place]
+        ? (row[this.received] ?? row.find((cell) => neverCame.test(cell)))
+        : ''
       const state = /\d/.test(date) && this.isOfOthers(place) ? paidByOthers : received
       return [
         row[ownDayOf(this.head, place)] || date,
@@ -206,6 +211,15 @@ export class ThingGrid {
 
   private isRemark(row: string[]): boolean {
     return !row.some((cell, place) => place !== this.day && /\d/.test(cell))
+  }
+
+  /** "收入合计" tells that all it is made of has come, as "工钱" and "小费". */
+  private partsOfIncome(amounts: number[]): number[] {
+    const parts = amounts.filter((place) => place !== this.whole && !isNoThing.test(this.headOf(place)))
+    const areAll = this.paidRows.every(
+      (row) => centsAt(row, this.whole) === parts.reduce((sum, place) => sum + centsAt(row, place), 0),
+    )
+    return this.headOf(this.whole).includes('收入') && areAll ? parts : []
   }
 
   /** Without sums, and what else is no price. */
@@ -331,6 +345,7 @@ export class ThingGrid {
       !isWhole &&
       (isOneOfSome || this.hasOwners) &&
       !isRest.test(head) &&
+      !isSum.test(head) &&
       !isPay.some((form) => form.test(head))
     return tellsMore ? bothOf(told, thing) : told
   }

@@ -15,6 +15,8 @@ const isPartners = /^([他她]|对方|老公|老婆|对象|[男女]友)(的|那�
 /** What somebody has to pay of a sum that stands beside it: "我那间", "四人均摊我的", "报销后自己出", but not "我先付". */
 const isOwnShare =
   /^(?!.*(几|人数)).*((^|后)(我们?|咱们?|自己|本人)家?[的那该要应]{0,2}([份间屋户半摊出付给掏花]|部分|承担|负担|分[摊担])\S{0,2}$|^我(的|家)$|^(医保|社保|报销|统筹)后$|[均平]摊|平分|个人分$|^AA后?$|^分[到给]?我\S{0,2}$|分摊|^(人均|一人|每[人家户])(\S?[付出摊])?$)/
+/** One may pay for several heads. */
+const isOfEach = /人均|^一人|^每[人家户]|[均平]摊|平分/
 /** Whatever the rest of such a sum is called, it is the own share. */
 const isPaidByOthers = /医保|社保[付报支]|统筹|报销|国补|(公司|单位)[出付报]/
 const isPayer = /^(?!公司|单位|医保|[总共实]).{1,4}[付垫]$/
@@ -171,7 +173,8 @@ function withProduct(head: string[], listed: string[][], sums: number[]): string
   return head.map((cell, place) => {
     if (place === whole)
       return cell.replace(/^(应[收得发]|收了?(?=$|多少|的)).*/, '收到').replace(/^应\S+/, '金额')
-    return sums.includes(place) && !isNoThing.test(cell) ? '数量' : cell
+    // "课时费" is the price of one, however many there were.
+    return sums.includes(place) && (!isNoThing.test(cell) || cell.endsWith('费')) ? '数量' : cell
   })
 }
 
@@ -232,8 +235,10 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
         listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)),
     )
   const own = sums.length > 3 && haveWhole(listed, sums) ? head.indexOf('我') : -1
+  const shares = sums.filter((place) => place === own || isOwnShare.test(head[place] ?? ''))
   const share =
-    sums.find((place) => place === own || isOwnShare.test(head[place] ?? '')) ??
+    shares.find((place) => !isOfEach.test(head[place] ?? '')) ??
+    shares[0] ??
     (paid < 0 || sums.length !== 3 ? undefined : sums.find((place) => place !== paid && isRest(place)))
   if (share === undefined) return rows
   const others = sums.filter((place) => place !== share)

@@ -2,7 +2,7 @@ import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { isLent, maybeLoan } from '../loans'
+import { isLent, isLentTo, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
 import { appOf, namesNothing } from '../names'
 import { shortened } from '../naming/shortened'
@@ -246,6 +246,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const isOwed =
     list.topic.isOfDebts ||
     isLoan(list, cell) ||
+    [cell('goods'), cell('remark')].some((text) =>
+      isLentTo(text, withoutCarrier(cell('holder') || cell('party'))),
+    ) ||
     (cell('summary') === '还款' &&
       !isInstalment.test(`${whom} ${cell('goods')} ${cell('remark')}`) &&
       !isFee.test(cell('goods'))) ||

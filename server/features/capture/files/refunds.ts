@@ -7,7 +7,7 @@ import { stretchesOf } from '../../bill/stretches'
 import { withoutCarrier } from '../carriers'
 import { shortened } from '../naming/shortened'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
-import { type FileBill, moneyBack, type Payment } from './filePayment'
+import { type FileBill, moneyBack, notedBack, type Payment } from './filePayment'
 
 /** So long after a purchase its money may come back. */
 const longestDays = 366
@@ -98,28 +98,45 @@ const isMoneyBack = ({ what, isNoted, isUndone, bill }: Payment) =>
 const isGivenBack = ({ what, isNoted, isReturn, bill }: Payment) =>
   what === 'bill' && !isNoted && !bill.ownership && bill.flow_type === 'expense' && isReturn
 
+/** What was bought at the same price under the same name, before that came back. */
+function alikeTo(purchase: Payment, refunds: Payment[], purchases: Purchases): Payment[] {
+  const name = called(purchase)
+  const isNamed = name !== '' && refunds.every((refund) => called(refund).startsWith(name))
+  const alike = isNamed
+    ? purchases.byCall.get(name)?.filter(({ bill }) => bill.amount === purchase.bill.amount)
+    : purchases.byPartyAndAmount.get(partyAndAmount(purchase))
+  return (alike ?? []).filter((one) => refunds.some(({ bill }) => one.bill.datetime <= bill.datetime))
+}
+
 /** Purchases of which all has come back, in one part or several. */
 function wholeReturns(refunds: Payment[], purchases: Purchases): [Payment, Payment[]][] {
-  const byPurchase = groupBy(refunds, (refund) => purchaseOf(refund, purchases))
+  const byPurchase = new Map<Payment, Payment[]>()
+  const byTime = refunds.toSorted((one, other) => one.bill.datetime.localeCompare(other.bill.datetime))
+  for (const refund of byTime) {
+    const first = purchaseOf(refund, purchases)
+    if (!first) continue
+    // What was bought once more may have come back once more.
+    const isNext = byPurchase.has(first) && refund.bill.amount === first.bill.amount
+    const next = isNext ? alikeTo(first, [refund], purchases).find((one) => !byPurchase.has(one)) : undefined
+    const purchase = next ?? first
+    const some = byPurchase.get(purchase)
+    if (some) some.push(refund)
+    else byPurchase.set(purchase, [refund])
+  }
   const isWhole = ([purchase, some]: [Payment, Payment[]]) => {
     const sum = some.reduce((cents, { bill }) => cents + bill.amount, 0)
-    const name = called(purchase)
-    const isNamed = name !== '' && some.every((refund) => called(refund).startsWith(name))
-    const alike = isNamed
-      ? purchases.byCall.get(name)?.filter(({ bill }) => bill.amount === purchase.bill.amount)
-      : purchases.byPartyAndAmount.get(partyAndAmount(purchase))
+    const day = purchase.bill.datetime.slice(0, 10)
     // Of several alike it may have been one of another day.
     const isSure =
       purchase.isUndone ||
       purchase.what === 'unpaid' ||
-      alike?.every(({ bill }) => bill.datetime === purchase.bill.datetime) ||
+      alikeTo(purchase, some, purchases).every(
+        (one) => one.bill.datetime.startsWith(day) || byPurchase.has(one),
+      ) ||
       some.every((refund) => takenBackBy(refund, purchases) === purchase)
     return sum === purchase.bill.amount && isSure && ['bill', 'unpaid'].includes(purchase.what)
   }
-  const found = [...byPurchase].flatMap(([purchase, some]): [Payment, Payment[]][] =>
-    purchase ? [[purchase, some]] : [],
-  )
-  return found.filter(isWhole)
+  return [...byPurchase].filter(isWhole)
 }
 
 /** Its money has come back all the same: a payment app lists that in the next file, where it counts only beside its purchase. */
@@ -154,13 +171,26 @@ const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => na
 
 /** What has come back counts where that has a row of its own, which may be less than "已退款" seems to say. */
 export function withReturned(payments: Payment[]): Payment[] {
-  const purchases = purchasesOf(payments.filter(({ isReturned }) => isReturned))
+  const told = payments.filter(({ isReturned, bill }) => isReturned || notedBack.test(bill.doubt))
+  const purchases = purchasesOf(told)
+  // "机票" came back of "去三亚 退了 机票".
+  const words = told.flatMap((one) => one.bill.remark.split(' ').map((word) => ({ word, one })))
+  const byWord = groupBy(words, ({ word }) => word)
+  const wordOf = (refund: Payment) => {
+    const { amount, datetime } = refund.bill
+    const alike = (called(refund) && byWord.get(called(refund))) || []
+    return alike.findLast(({ one: { bill } }) => bill.amount >= amount && bill.datetime <= datetime)?.one
+  }
   const refunds = payments.filter(
     ({ bill, isNoted, isReturned }) =>
       !isNoted && !isReturned && bill.flow_type === 'income' && bill.categories.includes('退款'),
   )
-  const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases)))
-  return payments.map((payment) => (returned.has(payment) ? { ...payment, what: 'bill' } : payment))
+  const returned = new Set(refunds.map((refund) => purchaseOf(refund, purchases) ?? wordOf(refund)))
+  return payments.map((payment) => {
+    if (!returned.has(payment)) return payment
+    const { bill } = payment
+    return { ...payment, what: 'bill', bill: notedBack.test(bill.doubt) ? { ...bill, doubt: '' } : bill }
+  })
 }
 
 /** What an app counts as neither, or as an income, has come back where it has the number of an order that was paid before. */
