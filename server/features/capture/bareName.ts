@@ -39,11 +39,16 @@ const numberPlate =
 /** "皖A·7K3** 已扣款" tells neither where nor what for. */
 export const withoutState = (text: string) => text.replace(orderState, '').replace(numberPlate, '')
 
+/** The gaps of "支付宝 飞猪 三亚大东海酒店" may be lost; "支付宝小荷包" and "支付宝公益" are its own. */
+const joinedWay =
+  /^支付宝(?=\p{Script=Han}{4})(?!支付|快捷|[消付扣充提转退还收借代自买给里上]|红包|余额|花呗|账[单户]|钱包|会员|理财|基金|公益|医保|社保|芝麻|蚂蚁|小荷包|小程序|网[络商]|中国|官方|积分|立减|优惠|奖励|活动|服务|手续|扫码|刷脸|碰一|亲[情属]|乘车|商[户家]|生活缴|城市|平台|境外)/u
+
 export const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
       withoutCity(
         name
+          .replace(joinedWay, '')
           .replace(oneSign, '')
           .replace(messageLabel, '')
           // "快捷支付 · 燃气费"

@@ -2,7 +2,7 @@ import { written } from './listLines'
 import { withoutMembers } from './members'
 import { anyDay, toldIn, withMonthDigits } from './moments'
 import { addedUp, foreignCodes, foreignNames, moneyAtEnd } from './money'
-import { namesNothing } from './names'
+import { isCity, namesNothing } from './names'
 import { isAnyAccount, withOwnParts } from './ownBook'
 import { dayAndMonth } from './paymentLines'
 import { frame, isRefund, orderState, paidInAll, withoutNotes } from './payments'
@@ -12,7 +12,9 @@ import { hasLetters, ride } from './screenPayment'
 
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
-  const blocks = withCars(withoutNicknames(withoutMembers(written))).map((block) => block.map(addedUp))
+  const blocks = withCutTrip(withCars(withoutNicknames(withoutMembers(written)))).map((block) =>
+    block.map(addedUp),
+  )
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map(withCurrency)
@@ -40,6 +42,27 @@ function withCars(blocks: string[][]): string[][] {
   return areRides
     ? blocks.map((block, place) => (ends[place]?.length ? ['网约车', ...block] : block))
     : blocks
+}
+
+const trip = /^\S{0,2}(火车|高铁|动车|汽车|客车|船|机)票/
+
+/** Above other rides and tickets the edge may hide what the first one was: of it two places are left. */
+function withCutTrip(blocks: string[][]): string[][] {
+  const [first = [], ...others] = blocks.filter((block) => block.some(moneyAtEnd))
+  const isTrip = (block: string[]) => block.some((line) => ride.test(line) || trip.test(line))
+  const trips = others.filter(isTrip).length
+  const places = first.flatMap((line) => {
+    const name = moneyAtEnd(line)?.before ?? line
+    return /\p{Script=Han}{2}/u.test(name) && !toldIn(name, anyDay).day ? [name.trim()] : []
+  })
+  const [from = '', to = ''] = places
+  // "酒店 已确认" is none.
+  const isPlace = (text: string) => !text.includes(' ') && (!namesNothing(text) || isCity(text))
+  const isCut =
+    places.length === 2 && places.every(isPlace) && !isTrip(first) && !first.join('').includes('→')
+  if (!isCut || trips * 2 <= others.length) return blocks
+  const rest = first.flatMap((line) => line.replace(from, '').replace(to, '').trim() || [])
+  return blocks.map((block) => (block === first ? [`${from}→${to}`, ...rest] : block))
 }
 
 const amongPeople = /^(我(买到|卖出)|(已|我)?售出)的(宝贝|闲置|商品)?$/

@@ -251,7 +251,10 @@ function plain(word: Word): Word {
   const text = plainText(word.text)
   const isShorter = text !== word.text && word.text.startsWith(text) && /\p{Script=Han}\W*$/u.test(text)
   const part = isShorter ? widthOf(text) / widthOf(word.text) : 1
-  return { ...word, text, left: beginOf(word), right: word.left + (word.right - word.left) * part }
+  return {
+    ...{ ...word, text, left: beginOf(word), right: word.left + (word.right - word.left) * part },
+    ...(/^[●•·○〇◎]\s*\S/.test(word.text) && { hasDot: true }),
+  }
 }
 
 /** Behind the dot before a place where a ride has led. */
@@ -295,7 +298,12 @@ function withHiddenDots(words: Word[]): Word[] {
 }
 
 /** "已完成 18.20" */
-const stateAndPrice = /^(已|待|交易|订单)(?!全?额?退款)\p{Script=Han}{2,4}\s?[¥￥]?\d[\d,]*(\.\d+)?元?$/u
+const stateAndPrice =
+  /^(已|待|交易|订单)(?!\p{Script=Han}{0,2}退)\p{Script=Han}{2,4}\s?[¥￥]?\d[\d,]*(\.\d+)?元?$/u
+
+/** "已退20.00", "部分退款：¥20" */
+const hasComeBack =
+  /^[(（]?已?(?:部分)?退(?:[款货还回]|(?=[:：\s\d¥￥]))(?:成功|完成)?[:：\s]*[¥￥]?(\d[\d,]*(?:\.\d+)?)元?[)）]?$/
 
 /** "退款10.00" right below a larger amount tells how much of that has come back. */
 function withRefunds(words: Word[]): Word[] {
@@ -312,9 +320,8 @@ function withRefunds(words: Word[]): Word[] {
     middle(word) > other.bottom - edge &&
     word.top - other.bottom < heightOf(word)
   return words.map((word) =>
-    /^退(款(成功|完成)?)?[:：\s]*[¥￥]?\d[\d,]*(\.\d+)?元?$/.test(word.text) &&
-    words.some((other) => isBelow(word, other))
-      ? { ...word, text: word.text.replace(/^退(款(成功|完成)?)?/, '已退款') }
+    hasComeBack.test(word.text) && words.some((other) => isBelow(word, other))
+      ? { ...word, text: word.text.replace(hasComeBack, '已退款¥$1') }
       : word,
   )
 }
@@ -448,16 +455,40 @@ function columnBlocks(words: Word[]): string[][] {
   const sums = own.map(textOf).filter((text) => paidInAll.test(text) && isAlone(text))
   // "共4件" may also stand beside the amount of one order only.
   const areOrders = sums.length > 1 || sums.some((text) => /付/.test(text))
-  return rowsIn(areOrders ? own : amountsLast(own), areOrders)
+  return rowsIn(areOrders ? own : amountsLast(withoutSums(own)), areOrders)
+}
+
+/** Above a list "支出 收入 结余" stand over, or below, as many sums: no payment has several amounts and nothing else. */
+function withoutSums(lines: Word[][]): Word[][] {
+  const isAmount = ({ text }: Word) => hasAmount(text)
+  const areSums = (line: Word[]) => line.length > 1 && line.every(isAmount)
+  const first = lines.findIndex((line) => line.some(isAmount) && !areSums(line))
+  const areLabels = (line: Word[] = [], sums: Word[]) =>
+    line.length === sums.length &&
+    line.every(
+      ({ text, left }, place) => /^\p{Script=Han}{2}/u.test(text) && left < (sums[place]?.right ?? 0),
+    )
+  return lines.filter(
+    (line, place) =>
+      !(
+        place < first &&
+        areSums(line) &&
+        [lines[place - 1], lines[place + 1]].some((labels) => areLabels(labels, line))
+      ),
+  )
 }
 
 /** "29" may be a day, and "收" tells which way the money went; "49" and "中9" are what a picture was read as. */
 const noDay = /^((?![支收][出入]?$)\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 
+/** "全部 支出 转账 退款", above a list. */
+const areFilters = (line: Word[]) =>
+  line.length > fewestTabs && line.every(({ text }) => /^\p{Script=Han}{2,5}\W?$/u.test(text))
+
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
-  if (!logo || !name || !noDay.test(logo.text)) return line
+  if (!logo || !name || !noDay.test(logo.text) || areFilters(line)) return line
   // Of a name that a bar hides it is all that is left.
   const isAmongLogos = ([first]: Word[]) =>
     first !== logo && first?.text.length === 1 && Math.abs(centre(first) - centre(logo)) < edge

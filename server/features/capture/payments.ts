@@ -36,7 +36,7 @@ export const intoFund =
 const cardDebt = '(账单|现金|[备万]用金|圆梦金)分期'
 /** Before "提现" it tells of a purse of one's own, or of how it was done. */
 const withdrawnFrom =
-  '微信|支付|财付通|零钱|余额|钱包|账户|余利|金库|荷包|银行|[工农中建交招]行|[宝卡]|京东|苏宁|qq|atm|理财|基金|证券|股票|现金|本人|自己|快捷|快速|实时|普通|[自手]动|[单每]笔|申请|发起|成功|已'
+  '微信|支付(机构|平台|公司)?|财付通|零钱|余额|钱包|账户|余利|金库|荷包|银行|[工农中建交招]行|[宝卡]|京东|苏宁|qq|atm|理财|基金|证券|股票|现金|本人|自己|快捷|快速|实时|普通|[自手]动|[单每]笔|申请|发起|成功|已'
 const moves = [
   // What was owed.
   new RegExp(

@@ -90,8 +90,21 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
     [
       '2026-12-15 07:20 2026-12-15 07:20 unpaid cut',
-      '2027-01-03 00:00 -2360 万达广场 日期不明 cut',
+      '2027-01-03 00:00 -2360 万达广场→槐底小区 日期不明 cut',
       '2026-12-04 22:31 -3310 快车',
+    ],
+  ],
+  [
+    'a ticket whose head is out of sight',
+    [
+      '2026-12-28 09:20 ￥89|成都东|世界之窗',
+      '火车票C6105 已出行|2026-12-20 08:20 ￥15|犀浦|青城山',
+      '火车票D1902 已出行|2026-12-12 18:20 ￥146|重庆北|成都东',
+    ],
+    [
+      '2026-12-28 09:20 -8900 成都东→世界之窗',
+      '2026-12-20 08:20 -1500 火车票C6105',
+      '2026-12-12 18:20 -14600 火车票D1902',
     ],
   ],
   [
@@ -3448,7 +3461,7 @@ test('a page about one payment tells how much of it has come back', () => {
   expect(readBills(blocksOf(words), '2027-01-03', yuan).map(({ amount }) => amount)).toEqual([-136_40, 18_50])
 })
 
-test.each(['退款10.00', '退款成功 ¥10.00'])(
+test.each(['退款10.00', '退款成功 ¥10.00', '已退¥10', '部分退款：10元'])(
   'in a list of payments “%s” below an amount is no payment of its own',
   (refund) => {
     const word = (text: string, left: number, right: number, top: number, size = 24): Word => ({
@@ -4282,6 +4295,81 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
       '2027-01-03 -6380 结婚气球装饰',
       '2027-01-03 -260000 全实木餐桌椅组合',
     ],
+  ],
+  [
+    'two long places of a ride are no name that goes on below',
+    [
+      ['快车', '12月30日 08:12', '绿地中央广场-B座', '恒大名都-东门', '18.40元'],
+      ['快车', '12月28日 19:02', '恒大名都-东门', '人民医院', '12.00元'],
+      ['专车', '12月21日 06:30', '恒大名都-东门', '绿地中央广场-B座', '22.10元'],
+    ].flatMap(([kind = '', when = '', from = '', to = '', paid = ''], place): Piece[] => {
+      const top = 100 + place * 237
+      return [
+        ...[[kind, 28, 34, top] as Piece, [when, 18, 38, top + 52] as Piece],
+        ...[[`●${from}`, 27, 38, top + 98] as Piece, [`●${to}`, 27, 38, top + 143] as Piece],
+        [paid, 24, -541, top + 143],
+      ]
+    }),
+    ['2026-12-30 -1840 快车', '2026-12-28 -1200 快车', '2026-12-21 -2210 专车'],
+  ],
+  [
+    'three sums of a month above, the last one above the amounts of its payments',
+    [
+      ...['支出', '收入', '结余'].map((label, place): Piece => [label, 17, [24, 232, 441][place] ?? 0, 139]),
+      ...['439.00', '7,300.00', '6,861.00'].map(
+        (sum, place): Piece => [sum, 24, [24, 232, 441][place] ?? 0, 169],
+      ),
+      ...[
+        ['12月30日 星期三', '沙县小吃', '-21.00'],
+        ['12月25日 星期五', '年终奖', '+7,300.00'],
+        ['12月22日 星期二', '加油', '-418.00'],
+      ].flatMap(([day = '', name = '', paid = ''], place): Piece[] => {
+        const top = 236 + place * 110
+        return [
+          [day, 18, 25, top],
+          [name, 22, 99, top + 45],
+          [paid, 22, -553, top + 62],
+        ]
+      }),
+    ],
+    ['2026-12-30 -2100 沙县小吃', '2026-12-25 730000 年终奖', '2026-12-22 -41800 加油'],
+  ],
+  [
+    'a bar of filters hides the first name',
+    [
+      ...['全部', '支出', '转账', '订单', '筛选'].map((tab, place): Piece => [tab, 21, 22 + place * 79, 152]),
+      ...[
+        ['', '餐饮美食', '-32.00', '12-30 12:01'],
+        ['盒马鲜生', '生活日用', '-86.50', '12-29 18:20'],
+        ['中国移动话费', '充值缴费', '-50.00', '12-28 09:11'],
+        ['转账-赵敏', '转账红包', '-300.00', '12-27 20:44'],
+      ].flatMap(([name = '', kind = '', paid = '', when = ''], place): Piece[] => {
+        const top = 166 + place * 128
+        return [
+          ...[[name, 22, 100, top] as Piece, [kind, 17, 100, top + 31] as Piece],
+          ...[[paid, 22, -555, top + 25] as Piece, [when, 15, 100, top + 60] as Piece],
+        ]
+      }),
+    ],
+    [
+      ...['2026-12-30 -3200 餐饮美食', '2026-12-29 -8650 盒马鲜生'],
+      ...['2026-12-28 -5000 中国移动话费', '2026-12-27 -30000 赵敏'],
+    ],
+  ],
+  [
+    'titles of orders break within a word, whatever numbers they have',
+    [
+      ['波司登官方旗舰店', '男装2026冬新款立领长袖拉链夹', '克外套B40141', '￥899.00'],
+      ['南极人旗舰店', '女装2026秋冬新款加厚法兰绒睡', '裙L171', '￥99.00'],
+    ].flatMap(([shop = '', title = '', rest = '', price = ''], place): Piece[] => {
+      const top = 218 + place * 314
+      return [
+        ...[[shop, 20, 34, top] as Piece, ['交易成功', 18, -543, top] as Piece],
+        ...[[title, 20, 166, top + 47] as Piece, [price, 16, -543, top + 48] as Piece],
+        ...[[rest, 20, 166, top + 78] as Piece, [`实付款${price}`, 20, -543, top + 177] as Piece],
+      ]
+    }),
+    ['2027-01-03 -89900 男装立领长袖拉链夹克', '2027-01-03 -9900 女装加厚法兰绒睡裙'],
   ],
 ])('a list is read whatever its layout: %s', (_, pieces, bills) => {
   const words = pieces.flatMap(([text, size, edge, top]): Word[] => {

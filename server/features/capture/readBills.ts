@@ -118,8 +118,13 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     isNameless(first, bills.slice(1))
   )
     Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
-  // Its category alone may be that of own money moved.
-  else if (first?.what === 'bill' && (hidesName || /^(投资理财|信用借还|账户存取)$/.test(first.name)))
+  // Its category alone may be that of own money moved, or stands there as it does below the names of others.
+  else if (
+    first?.what === 'bill' &&
+    (hidesName ||
+      /^(投资理财|信用借还|账户存取)$/.test(first.name) ||
+      (/^\p{Script=Han}{4}$/u.test(first.name) && namesKind(first.name) && isNameless(first, bills.slice(1))))
+  )
     Object.assign(first, { doubt: first.doubt || '名称不明', isTop: true, isCut: true })
   const noted = payments.flatMap(({ refunded, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)

@@ -3,6 +3,7 @@ import { anyDay, monthOf, toldIn } from './moments'
 import { namesKind } from './names'
 import { isAnyAccount } from './ownBook'
 import { paidInAll, refundNote, wayOfPaying } from './payments'
+import { ride } from './screenPayment'
 import {
   centre,
   hasAmount,
@@ -230,11 +231,16 @@ export function withoutPictures(words: Word[]): Word[] {
 
 /** "4卷装" may be left for the second line, but "9月" is no part of a name. */
 const nameOrRest = /^([(（【]?|\d{1,4}(?![年月日号时点分笔]))\p{Script=Han}[^\d*]*(\d{1,3}\p{L}+)?$/u
+/** "衣租赁3天" and "鞋ARHT015": shops fill the titles of what they sell with numbers. */
+const titleOrRest = /^(?=.*\p{Script=Han})[(（【\p{L}\d][^*]*$/u
 const label =
   /^\p{Script=Han}{0,4}(金额|时间|日期|方式|状态|类型|[单户卡账尾]号|对象|对方|说明|户名|名称|[全简]称|机构|项目|备注|附言|摘要)$/u
 
 /** A name that reaches what stands right of it goes on below, unless dots tell that it had no room. */
 export function withWholeNames(words: Word[]): Word[] {
+  // Of a ride two places stand below each other, with or without dots.
+  const rides = words.filter(({ text }) => ride.test(text) && !text.includes('→')).length
+  if (rides > 1 && rides * 2 > words.filter(({ text }) => hasAmount(text)).length) return words
   const short = words.filter(({ text }) => /^\p{Script=Han}{2,4}$/u.test(text))
   /** A small "消费" before it. */
   const frameOf = (name: Word) =>
@@ -249,9 +255,12 @@ export function withWholeNames(words: Word[]): Word[] {
     words.filter(({ text }) => /\p{L}{2}/u.test(text)).map((name) => [name, frameOf(name)]),
   )
   const framed = new Set(frames.values())
+  const areOrders = words.some(({ text }) => paidInAll.test(text))
+  const isOfTitle = ({ text }: Word) =>
+    areOrders && titleOrRest.test(text) && !hasAmount(text) && !toldIn(text, anyDay).day
   const names = words.filter(
     (word) =>
-      nameOrRest.test(word.text) &&
+      (nameOrRest.test(word.text) || isOfTitle(word)) &&
       !/^([今昨前]天|周.|星期.)$/.test(word.text) &&
       !/([.．·•]{2,}|…)$/.test(word.text) &&
       !label.test(word.text) &&
@@ -273,6 +282,7 @@ export function withWholeNames(words: Word[]): Word[] {
         [begin, frames.get(name)?.left ?? begin].some((left) => Math.abs(other.left - left) < letter / 2) &&
         Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < slack + 0.16 / other.text.length &&
         middle(other) > middle(name) &&
+        !other.hasDot &&
         other.top - name.bottom < letter * 0.6 + 1,
     )
   }
@@ -280,10 +290,16 @@ export function withWholeNames(words: Word[]): Word[] {
   /** In a narrow column long names end below each other. What stands below short ones, too, isn't the rest of them. */
   const isAtEdge = (name: Word, letter: number, next: Word) => {
     if (Math.abs(sizeOfName(next) / sizeOfName(name) - 1) > 0.1) return false
-    const others = names.filter(({ left }) => Math.abs(left - name.left) < letter / 2)
+    // "42码黑色" below a title isn't one.
+    const others = names.filter(
+      (other) =>
+        (other === name || nameOrRest.test(other.text)) && Math.abs(other.left - name.left) < letter / 2,
+    )
     const widest = Math.max(...others.map(({ right }) => right))
     const atEdge = others.filter(({ right }) => right > widest - letter)
-    const isNoted = others.some((other) => other.right < widest - letter * 2 && below.get(other))
+    const isNoted = others.some(
+      (other) => other.right < widest - letter * 2 && nameOrRest.test(below.get(other)?.text ?? ''),
+    )
     const alike = others.filter((other) => Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.1)
     return (
       name.right - name.left > letter * 7 &&

@@ -10,6 +10,8 @@ export interface Word {
   bottom: number
   /** By the picture's edge: it reads as something else. */
   isCut?: boolean
+  /** A dot stands before it, as before the places of a ride. */
+  hasDot?: boolean
   /** How high its letters show. */
   letters?: number
   /** Neither black nor grey nor white. */

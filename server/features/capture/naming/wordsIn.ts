@@ -128,7 +128,8 @@ export function thingSold(name: string): { thing: string; category: string } {
 
 /** "免打孔浴室置物架" is what a shop writes of its goods. */
 export function isTitle(text: string): boolean {
-  const words = wordsIn(text)
+  // "甲油胶 美甲店专用" tells where it is used, not what was done.
+  const words = wordsIn(text.replace(/\p{Script=Han}{2}[店馆院]专用/u, ''))
   return (
     words.some(isOneOf('maker', 'trait')) &&
     mainThing(words) !== undefined &&
