@@ -7,6 +7,7 @@ import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { keptByThem, type Told, toSelf } from './keptByThem'
 import { nicknamesIn } from './nicknamesIn'
+import { maybeTakenOff } from './payments'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const alike = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
@@ -99,11 +100,13 @@ export async function markBooked<Bill extends AlikeBill & Found>(
   return found.map((bill) => {
     const mark = marks.get(bill) ?? null
     const kept = doubtOf(bill)
+    // Whom it came from tells more.
+    const told = kept && bill.doubt === maybeTakenOff ? '' : bill.doubt
     return {
       ...bill,
       in_book: mark === 'there',
       maybe_in_book: mark && mark !== 'there' ? alike[mark] : '',
-      doubt: (kept !== toSelf && bill.doubt) || kept,
+      doubt: (kept !== toSelf && told) || kept,
     }
   })
 }

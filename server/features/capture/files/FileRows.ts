@@ -2,7 +2,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
-import { isIncome, isSum, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
+import { isIncome, isSum, maybeTakenOff, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
 import { BillList, beginningOf } from './BillList'
 import {
   giverIn,
@@ -240,7 +240,7 @@ export class FileRows {
     // What is left of a deposit comes back, whatever it has paid for.
     const ownDoubt = back.bill.doubt === ofDeposit ? '' : back.bill.doubt
     // "姐给了218" beside 386 may be taken off already.
-    const doubt = ownDoubt || (giver && !isEvenShare(refunded, money.cents) ? '可能已扣除' : '')
+    const doubt = ownDoubt || (giver && !isEvenShare(refunded, money.cents) ? maybeTakenOff : '')
     // One of the two may have given it.
     const sent = giver ? { party: giver, isTransfer: true } : back.bill.sent
     const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt, sent }, isNoted: true }

@@ -405,9 +405,11 @@ test('money between the two is in doubt', async () => {
     friends.data.list[0]?.flows.map(({ doubt, amount_type }) => doubt && `${doubt} ${amount_type}`),
   ).toEqual(['可能是你们之间的转账 兼职', '你们之间的转账 其他', '', ''])
   const shared = await read(
-    '日期,项目,金额,备注\n2026-10-02,喜糖,832,一人一半，景川给了416\n2026-10-01,请柬,90,',
+    '日期,项目,金额,备注\n2026-10-02,喜糖,832,一人一半，景川给了416\n2026-10-01,请柬,90,景川给了20',
   )
-  expect(shared.data.list[0]?.flows.map(({ doubt }) => doubt)).toEqual(['', '你们之间的转账'])
+  expect(shared.data.list.map(({ flows }) => flows.map(({ doubt }) => doubt))).toEqual(
+    Array(2).fill(['', '你们之间的转账']),
+  )
   await rename(ben.id, '小本')
   await rename(anna.id, '安娜')
   const both = await read('日期,项目,金额\n2026-10-01,小本→安娜 9月差额,64\n2026-10-01,小本→房东 9月房租,900')
