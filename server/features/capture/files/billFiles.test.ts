@@ -136,7 +136,8 @@ test('a usual file waits for no slow ones of others', async () => {
   await read(csv('2026-12-01,支出,1')).then(() => answered.push('anna'))
   await Promise.all(all)
   expect(answered).toEqual(['anna', 'stranger', 'stranger', 'stranger'])
-})
+  // Each of them is read until it has taken too long.
+}, 300_000)
 
 test('a sheet whose texts are long is read as quickly as others', async () => {
   const [goods, party] = ['商品', '商家'].map((name) => name.repeat(15_000))
