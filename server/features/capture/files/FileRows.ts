@@ -224,7 +224,9 @@ export class FileRows {
     const refunded = isClaimPaid ? money.cents : refundedIn(list, cell, money.cents)
     // "退一半" tells how much of a price such a refund is.
     // "实收" of a shop is what was left when that had gone back: all that had come stands beside it.
-    const giver = giverIn(`${cell('goods')} ${cell('remark')}`)
+    const notes = `${cell('goods')} ${cell('remark')}`
+    const giver = giverIn(notes)
+    const isShared = giver !== '' || /aa/i.test(notes)
     const isTakenOff =
       kind === 'income' &&
       (giver !== '' || row.some((text) => moneyOf(text)?.cents === money.cents + refunded))
@@ -244,7 +246,7 @@ export class FileRows {
     // One of the two may have given it.
     const sent = giver ? { party: giver, isTransfer: true } : back.bill.sent
     const noted = { ...back, bill: { ...back.bill, datetime: cameAt, doubt, sent }, isNoted: true }
-    return [payment, { ...noted, isClaimed: list.columns.namesClaims }, ...claims]
+    return [payment, { ...noted, isShared, isClaimed: list.columns.namesClaims }, ...claims]
   }
 
   /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */

@@ -77,6 +77,8 @@ export interface Payment {
   isUntaken: boolean
   /** What has come back, as the row of its purchase says. */
   isNoted?: boolean
+  /** By friends, who have paid their share. */
+  isShared?: boolean
   /** By an office, which may have a row of its own for several. */
   isClaimed?: boolean
 }

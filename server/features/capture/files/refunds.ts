@@ -256,7 +256,8 @@ export function listedOnce(payments: Payment[]): Payment[] {
       .map(({ bill }) => keyOf(bill.amount, bill.datetime.slice(0, 10))),
   )
   // "周姐AA" below "火锅 AA回来105" is the same money, whatever it is called there.
-  const cameSoon = ({ bill }: Payment) =>
+  const cameSoon = ({ isShared, bill }: Payment) =>
+    isShared &&
     bill.flow_type === 'income' &&
     Array.from({ length: soon }, (_, days) => addDays(bill.datetime.slice(0, 10), days)).some((day) =>
       gains.has(keyOf(bill.amount, day)),
