@@ -21,7 +21,7 @@ const anybodys = `
   (online|card|mobile|bank)\\s?payment (bank\\s?)?transfer(\\s?(in|out))?
   (外币|[\\d,.]*\\s?\\b(usd|eur|gbp|jpy|hkd|mop|twd|krw|thb|sgd|myr|vnd|idr|php|aud|nzd|cad|chf)\\b[\\d\\s,.]*) ^(refund|withdrawal|payment|purchase|remittance)$
   ^(jan(uary)?|feb(ruary)?|march|april|june?|july?|aug(ust)?|sept(ember)?|oct(ober)?|nov(ember)?|dec(ember)?)$
-  第三方 (跨境|境外)(?!汇|电商) 网联 行内 实时 代收 柜[台面] 总行 汇兑 (仅|极速|售后|缺货|少[件发]|破损|部分|差价)退款 渠道 冲正 退汇
+  第三方 (跨境|境外)(?!汇|电商) 网联 行内 实时 代收 (客户|顾客)(?=消费|支付|付款) 柜[台面] 总行 汇兑 (仅|极速|售后|缺货|少[件发]|破损|部分|差价)退款 渠道 冲正 退汇
   (市民|社保|医保|信用|会员|工会|校园|交通|工资|福利)卡(?=消费|支付) 一卡通(?=消费|支付) 代缴 批扣 定期(?=转[账出入]) (协议|委托|约定|签约)(?=支付|扣款|代扣|付款|转账) \\d天无理由(退[换货]+)? 个人(?=\\S{0,2}(转账|汇款)) 预授权(完成)? pos机 网付 ^龙支付$ 个账(?=支付) 分期(?=消费$)
   平台 (京东)?自营 电商 [(（](中国|北京|上海|杭州|深圳)[)）]
   有限责任 股份 有限 公司 科技 信息(?!费) 技术

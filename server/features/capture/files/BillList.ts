@@ -4,6 +4,7 @@ import { withoutCarrier } from '../carriers'
 import { loanNamed } from '../loans'
 import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
+import { isBranchAlone } from '../naming/withoutBranch'
 import { fullName, isName, namedAbove, namesIn, ownerIn } from '../owner'
 import { isIncome, isRefund, neverPaid, ownMoney, withoutWhen } from '../payments'
 import { isCollected, isGiven } from './collected'
@@ -19,6 +20,7 @@ import { ListTopic, longestWords } from './ListTopic'
 import { isToSomebody, othersAmong } from './payers'
 import { areShared } from './places'
 import type { Table } from './tables'
+import { chainIn } from './titles'
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
@@ -142,6 +144,8 @@ export class BillList {
   readonly likelyOwners: Set<string>
   /** A shop lists its own name beside all that it has sold. */
   readonly hasOneParty: boolean
+  /** Whose branches it lists, where only the title tells. */
+  private readonly chain: string
   /** Each was paid in one of them. */
   private readonly listsCities: boolean
   /** Others write words of their own there. */
@@ -201,6 +205,11 @@ export class BillList {
 
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
+    const shops = parties.filter(Boolean)
+    const areBranches =
+      /店|站|校区/.test(columns.heads[columns.places.party] ?? '') &&
+      shops.filter(isBranchAlone).length > shops.length / 2
+    this.chain = areBranches ? chainIn(`${title} ${importer.fileName}`.slice(0, longestWords)) : ''
     this.listsCities = columns.namesPlaces && parties.every((party) => shortPlace.test(party))
     const states = cellsOf('state')
     const known = states.filter((state) => isCarriedOut.test(state) || neverPaid.test(state))
@@ -399,6 +408,11 @@ export class BillList {
   /** Beside what was lent, "收款" is what came back of it, and "借" no word of a bank. */
   isRepaid(kind: string): boolean {
     return this.listsDebts && /^(收款|借)$/.test(kind)
+  }
+
+  /** "家家悦" instead of "海滨北路店" */
+  shopNamed(party: string): string {
+    return this.chain && isBranchAlone(party) ? this.chain : party
   }
 
   /** "青岛市", or "保定" where the others are cities too, names no shop. */

@@ -132,7 +132,9 @@ export class RowTexts {
     this.summary =
       cell('summary') || (isTold ? '' : (kind === 'expense' && list.columns.cost) || list.topic.purpose)
     this.shop =
-      this.isTown() && (this.goods || cell('holder') || cell('category')) ? '' : cell('party') || this.friend
+      this.isTown() && (this.goods || cell('holder') || cell('category'))
+        ? ''
+        : list.shopNamed(cell('party')) || this.friend
     this.party = this.shop || cell('holder')
     this.journey = this.journeyIn()
     this.happened = !this.isOfApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''

@@ -344,6 +344,7 @@ export class ThingGrid {
       this.areNamed &&
       !isWhole &&
       (isOneOfSome || this.hasOwners) &&
+      place !== this.whole &&
       !isRest.test(head) &&
       !isSum.test(head) &&
       !isPay.some((form) => form.test(head))

@@ -19,7 +19,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "书法" stands before "第二期尾款" and "春季班": they tell which part of it was paid. */
 const ofPart =
-  /^(第[一二三四五六\d]+[期次季]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
+  /^(第[一二三四五六\d]+[期次季针剂]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
 
 /** "三个人", "两晚", "来回" and "儿子" stand behind "食堂", "酒店" and "打车": anything may have been for as many, or as long. */
 const ofAnything =
@@ -93,7 +93,8 @@ function nameBeside(row: RowTexts, party: string): string {
       holder: row.whom,
       [isMessage ? 'message' : 'goods']: (areBoth && whoAndWhy) || goods,
       // A present is known by whoever made it, whatever else is noted there.
-      remark: columns.listsPresents && holder !== '' && !whoAndWhy ? '' : note,
+      remark:
+        columns.namesPeople && holder !== '' && !(whoAndWhy && fits(`${whoAndWhy} ${note}`)) ? '' : note,
       summary: row.summary,
       journey: row.journey,
       way: isKind.test(cell('way')) || isChannel.test(cell('way')) ? '' : cell('way'),
@@ -131,11 +132,14 @@ function movedAs(row: RowTexts, name: string): string {
   const { list, cell, told, ownCategory } = row
   const [way, kind] = [cell('way'), cell('kind')]
   // A cash machine's place doesn't tell what has happened there.
+  const deeds = [...told, way, cell('category'), list.namesKinds ? '' : kind].filter(
+    (text) => ownMoney.test(text) || cardPayment.test(text),
+  )
   const deed =
     (row.isOfApp && !namesNothing(way) && way) ||
-    [...told, way, cell('category'), list.namesKinds ? '' : kind].find(
-      (text) => ownMoney.test(text) || cardPayment.test(text),
-    ) ||
+    // "提现" behind the company that has carried it
+    (deeds.find((text) => !text.includes('公司')) ??
+      deeds[0]?.replace(/^(支付宝|财付通)?.*公司[-－—/／\s]+(?=..)/, '$1')) ||
     (row.party === '' && told.find((text) => cashAlone.test(text))) ||
     (isLoaded(list, cell, row.kind) && way)
   return (

@@ -13,7 +13,7 @@ import { holds, thingsIn } from './plainColumns'
 export const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 
 export const namesNothing =
-  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|收[银款]员|款台|天气|必要|序号|^房间$|门牌|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账[户本期]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|^[怎咋]么?样?[付给收结转]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
+  /图标|图片|是否|报销|机主|^(户名|用户(姓名|名称?))$|状态|发票|收据|附件|设备|收[银款]员|款台|天气|必要|序号|^房间$|门牌|(?<!人民)币|编号|标[签记]|余|剩|结存|单价|量$|(?<!钱)数(?!目|额)|账单?[户本期月周年]|资[产金](?!流)|成员|归属|所属|使用人|钱包|account|wallet|记账[者人]|谁[付花买出掏充交]|^[怎咋]么?样?[付给收结转]|[付掏]钱的|时长|多久|体[重温]|身高|里程|读数|[小工]时|方式|渠道|年月|地址|电话|^no|(^|uu|[^a-z])id$|(?<one>[一-龥])不\k<one>|(?<!型)号$|卡$|号码$|(吗|没有?)$/i
 
 const fewestThings = 3
 
@@ -68,6 +68,12 @@ function isWithinKind(cell: string): boolean {
   const [kind = '', own = ''] = kindsIn(cell)
   return /^\p{Script=Han}{1,8}(?<!付)$/u.test(own) && namesKind(kind) && !isAnybodys(kind)
 }
+
+/** Beside what was done there, as apps list rides, a town tells nothing. */
+const isTown = /城市$|^(省份?|地区|区域)$/
+
+/** "2.1公里" and "12分钟" */
+const isMeasure = /^[\d.]+\s?(公里|千?米|k?m|[分秒]钟?|小时|min|h|[千公]?[克斤]|kg|度|kwh|升|l)$/i
 
 /** Where somebody has been, beside what they paid for there. */
 const isTrip = /^去了?哪[里儿]?[玩了]?$|^目的地$/
@@ -159,12 +165,17 @@ export function withNaming(found: Named, listed: string[][], isPaymentApp: boole
   const others = found.heads.flatMap((head, place) =>
     head &&
     !namesNothing.test(head) &&
+    !(isTown.test(head) && Math.max(places.summary, places.way) >= 0) &&
     !(isMood.test(head) && (places.remark >= 0 || holds(rows, place, isShort))) &&
     !Object.values(places).includes(place) &&
     // "o9x***2f" is any customer.
     rows.some(
       ({ [place]: cell = '' }) =>
-        /\p{L}/u.test(cell) && !cell.includes('**') && !isSum.test(cell) && !moneyOf(cell),
+        /\p{L}/u.test(cell) &&
+        !isMeasure.test(cell) &&
+        !cell.includes('**') &&
+        !isSum.test(cell) &&
+        !moneyOf(cell),
     )
       ? [place]
       : [],

@@ -1,4 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
+import { tells } from '../names'
+import { wordsIn } from '../naming/wordsIn'
 import { isInstalment, isOfHome, isRefund } from '../payments'
 import type { Kind } from './filePayment'
 import { kindNamed, neither } from './kinds'
@@ -23,6 +25,19 @@ export function thingIn(title: string): string {
   // "江西银行个人住房贷款还款明细"
   if (loan && /(住房|房屋|购房|按揭).*贷款/.test(loan)) return '房贷'
   return loan ?? things.find(knowsThing) ?? ''
+}
+
+/** "永辉超市" of "永辉超市会员购物记录", and "悦动健身" of "悦动健身会员记录" */
+export function chainIn(title: string): string {
+  const titled = thingsIn(title)
+  const known = titled
+    .flatMap((text) => wordsIn(text))
+    .find(({ kind, text }) => (kind === 'shop' || kind === 'maker') && tells(text))
+  if (known) return known.text
+  const names = titled.flatMap(
+    (text) => /^(?![我你他她咱]|家[里人])(.{2,8}?)(会员|储值|积分|(购物|加油|充值)卡)/.exec(text)?.[1] ?? [],
+  )
+  return names.find(tells) ?? ''
 }
 
 /** Books may have a sheet for each kind of payment, called "支出" or "转账记录". */

@@ -1,6 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { appOf, isCity, isPerson, namesKind, namesNothing, tells } from '../names'
+import { appOf, isCity, isPerson, namesKind, namesMarket, namesNothing, tells } from '../names'
 import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { lastPart } from './lastPart'
@@ -82,6 +82,7 @@ const ownName = (party: Told, { texts }: ToldRow) =>
           ['goods', 'summary', 'remark'].includes(column) &&
           !party.text.includes(text) &&
           !namesKind(text) &&
+          !isOfAnySeller(text) &&
           wordsIn(text).some(isThing) &&
           !isThought(text),
       )
@@ -180,7 +181,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
   // "代发" beside "美团"
   const whom =
     namesNothing(one.text) &&
-    row.texts.find(({ column, text }) => isSeller(column) && text !== one.text && !namesNothing(text))
+    row.texts.find(
+      ({ column, text }) =>
+        // "顾客消费" tells less than "抖音支付".
+        isSeller(column) && text !== one.text && (!namesNothing(text) || namesMarket(text)),
+    )
   if (whom) return [whom]
   // "妈妈" beside "这个月手头紧先给这么多"
   const isLongThought = !fits(one.text) && !knowsThing(one.text) && !wordsIn(one.text).some(isThing)
@@ -403,9 +408,15 @@ const isDebt = /^(账单|现金)分期$/
 const costOfDebt = /分期\S{0,3}(费|利息)/
 const partAlone = /^([定订押]金|[首尾余]款)$/
 
+const longestRemark = 20
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
-  const isNoted = ({ column, text }: Told) => column === 'remark' && text !== '信用卡' && isRemark.test(text)
+  const isNoted = ({ column, text }: Told) =>
+    (column === 'remark' || (column === 'goods' && told.writer === 'book')) &&
+    text !== '信用卡' &&
+    text.length <= longestRemark &&
+    isRemark.test(text)
   // "工资" beside "涨了一点"
   const isKnown = told.writer === 'book' && told.texts.some((one) => !isNoted(one) && !namesNothing(one.text))
   const texts = told.texts.filter(

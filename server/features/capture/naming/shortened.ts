@@ -35,7 +35,11 @@ const basket =
   /^(?:[【[][^】\]]+[】\]])?([^-－—]{2,}?)(订单)?(?:[-－—]|(?<=超市|买菜|鲜生|便利店)\s)(.*等\d+件(商品)?|(?<=(超市|买菜|鲜生?|便利店)[-－—\s])\p{Script=Han}+(\s\p{Script=Han}+){2,})$/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
-  /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})(?!(\p{Script=Han}{1,2}族)*自治|\S{0,2}(人民|中心|中医|妇幼)\S{0,6}院$)|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+  /^(\p{Script=Han}{2,3}市(?!场)\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})(?!(人民|中心|中医|妇幼|第.)\S{0,6}院$)|\p{Script=Han}{2,3}市(?=\p{Script=Han}{1,3}[区县]\S+院$)|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})(?!(\p{Script=Han}{1,2}族)*自治|\S{0,2}(人民|中心|中医|妇幼)\S{0,6}院$)|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+
+/** "青木 青木大学", but not "猫砂 猫砂盆" */
+const withoutTwice = (text: string) =>
+  text.replace(/^(\p{Script=Han}{2,3})\s(?=\1)/u, (twice, first) => (knowsThing(first) ? twice : ''))
 
 /** Of "【顺丰包邮】【海底捞】双人餐" only the last one may name anything. */
 const opening = /^(?:[【[][^】\]]{1,9}[】\]]\s*(?=[【[]))*[【[]([^】\]]{1,9})[】\]](?=.)/
@@ -64,7 +68,7 @@ const withoutOpening = (text: string) =>
 /** What a text tells of a payment, without what stands in many. */
 export function cleaned(name: string): string {
   const text = withoutOpening(name.slice(0, longestText))
-  const rest = text
+  const rest = withoutTwice(text)
     .replace(mealBehind, '')
     // "海洋王国门票成人票2张"
     .replace(

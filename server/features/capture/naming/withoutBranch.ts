@@ -21,6 +21,19 @@ function roadIn(words: readonly Word[]): number {
   return from
 }
 
+const longestBranch = 12
+
+/** "海滨北路店" and "东湖路站" tell only which one of a chain's it was. */
+export function isBranchAlone(text: string): boolean {
+  if (text.length > longestBranch) return false
+  const words = wordsIn(text)
+  const last = words.at(-1)?.text ?? ''
+  return (
+    (isLastOfBranch.test(last) || /^(站|校区)$/.test(last)) &&
+    !words.some((word) => isOfShop(word) && word.kind !== 'house')
+  )
+}
+
 const endsShop = /^[馆坊社铺轩阁庄斋店城园堂楼]$/
 /** "下沙" behind "跳跳蹦床公园" is in no dictionary. */
 function withoutRest(shop: readonly Word[]): readonly Word[] {
