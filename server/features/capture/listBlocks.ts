@@ -229,6 +229,8 @@ const plainText = (text: string) =>
     // "支付宝-—树药店", "—点点" and "快捷支付|—卡通6621"
     .replace(/(?<=^|[|]\s?|[^-－—][-－])—(?=\p{Script=Han}{2})/gu, '一')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—，,]$|(?<=[a-z])\+$/u, '')
+    // "快车已完成" has lost its gap, too.
+    .replace(/(?<=^\p{Script=Han}{0,4}([快专拼风租约惠]车|代驾|骑行))(?=(已|待)\p{Script=Han}{2}$)/u, ' ')
     // The gap before whom it went to may be lost.
     .replace(/^((手机|网上|掌上)银行转账|[跨他]行[汇转]入)(?=\p{Script=Han}{2,3}$)/u, '$1 ')
     .replace(/(?<=\p{Script=Han})[x×](?=\d{1,2}$)/u, ' x')

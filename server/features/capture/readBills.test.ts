@@ -4300,7 +4300,7 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
     'two long places of a ride are no name that goes on below',
     [
       ['快车', '12月30日 08:12', '绿地中央广场-B座', '恒大名都-东门', '18.40元'],
-      ['快车', '12月28日 19:02', '恒大名都-东门', '人民医院', '12.00元'],
+      ['特惠快车已完成', '12月28日 19:02', '恒大名都-东门', '人民医院', '12.00元'],
       ['专车', '12月21日 06:30', '恒大名都-东门', '绿地中央广场-B座', '22.10元'],
     ].flatMap(([kind = '', when = '', from = '', to = '', paid = ''], place): Piece[] => {
       const top = 100 + place * 237
@@ -4310,7 +4310,7 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
         [paid, 24, -541, top + 143],
       ]
     }),
-    ['2026-12-30 -1840 快车', '2026-12-28 -1200 快车', '2026-12-21 -2210 专车'],
+    ['2026-12-30 -1840 快车', '2026-12-28 -1200 特惠快车', '2026-12-21 -2210 专车'],
   ],
   [
     'three sums of a month above, the last one above the amounts of its payments',
