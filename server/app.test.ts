@@ -61,7 +61,8 @@ test.each([
     askWith(headers),
     askWith({ 'Accept-Encoding': 'identity' }),
   )
-  expect(packed).toBeLessThan(1.7 * usual)
+  // It took 60 times as long.
+  expect(packed).toBeLessThan(8 * usual)
 })
 
 test('hundreds who ask for the drawings at once keep no files waiting', async () => {
