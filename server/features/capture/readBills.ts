@@ -7,6 +7,7 @@ import { isLent, maybeLoan, repaysBank } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
 import { isKept, isOfCreditAlone, isRepaid } from './movedAtBank'
 import { isPerson, namesKind, namesNothing, tells } from './names'
+import { forPictures } from './naming/width'
 import { fullName, isSentByOwner, namedAbove, ownerIn, senderToSelf } from './owner'
 import {
   accountAlone,
@@ -47,7 +48,10 @@ const carried = /^(财付通|支付宝)\s?[-－—]\s?\p{L}{2}/u
 const ofAccount = /(储蓄|工资|借记)卡|一卡通|活期(?!宝)/
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
-export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
+export const readBills = (blocks: string[][], today: string, currency: Currency) =>
+  forPictures(() => billsIn(blocks, today, currency))
+
+function billsIn(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut, cutBelow, titles, hidesName } = new ListReader(blocks, today)
   const signed = payments
     .filter((payment) => !isHidden(payment))

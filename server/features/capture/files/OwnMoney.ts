@@ -4,7 +4,6 @@ import { isLoanNamed, repaysBank } from '../loans'
 import { moneyOf } from '../money'
 import { isForFunds, isInvestedAt, isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
 import { isPerson } from '../names'
-import { longestName } from '../naming/width'
 import { isSentByOwner } from '../owner'
 import {
   cardPayment,
@@ -124,10 +123,12 @@ export function isLoaded(list: BillList, cell: Cell, kind: Kind | null): boolean
   return !isSpent
 }
 
+const longestCategory = 40
+
 /** Without a column for the second one, "餐饮-午餐" may name both; beside one "交通/车辆" is a single category. */
 export function categoriesIn(list: BillList, cell: Cell): [string, string] {
   const whole = cell('category')
-    .slice(0, longestName * 4)
+    .slice(0, longestCategory)
     // "🍜 餐饮"
     .replace(/^(\p{Extended_Pictographic}|\u200D|\uFE0F)+\s*(?=\p{L})/u, '')
   const [category = '', ...others] = list.columns.has('subcategory') ? [whole] : kindsIn(whole)

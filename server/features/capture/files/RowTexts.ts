@@ -7,7 +7,7 @@ import { lastPart, withoutSpot } from '../naming/lastPart'
 import { isDoneAlone, isPlace } from '../naming/nameOf'
 import { isSomebody } from '../naming/sellers'
 import { shortened } from '../naming/shortened'
-import { fits, longestName } from '../naming/width'
+import { fits } from '../naming/width'
 import { isAnyAccount } from '../ownBook'
 import { fullName, isTransfer } from '../owner'
 import { refundNote } from '../payments'
@@ -230,7 +230,7 @@ export class RowTexts {
   private journeyIn(): string {
     const [from, to] = [this.cell('from'), this.cell('to')]
     const bothEnds = [from, to].filter(Boolean).join('-')
-    if (bothEnds.length <= longestName) return bothEnds
+    if (fits(bothEnds)) return bothEnds
     // At the end of a road "西站" is no railway station, and "康福养老院" alone would be paid for something else there.
     const [ride = ''] = /^\p{Script=Han}{0,3}车$|^代驾$/u.exec(this.cell('category')) ?? []
     // "快车" of "滴滴快车" tells as much.

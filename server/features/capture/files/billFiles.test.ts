@@ -38,8 +38,12 @@ test('each bill has its moment, its words and a category of the book; nothing is
   const { data } = await read(sample('wechat.xlsx'))
   expect(data.list.map(({ date }) => date.slice(8))).toEqual(['07', '06', '05', '04', '03', '02', '01'])
   expect(data.list[0]?.flows).toMatchObject([
-    { datetime: '2026-12-07 19:42:10', amount: 46_00, flow_type: 'expense', remark: '巷口小面馆' },
-    { remark: '晨光咖啡', amount_type: '咖啡', amount_type_icon: `${server.address}/icons/coffee.svg` },
+    { datetime: '2026-12-07 19:42:10', amount: 46_00, flow_type: 'expense', remark: '巷口小面馆 牛肉面两份' },
+    {
+      remark: '晨光咖啡 热拿铁，大杯',
+      amount_type: '咖啡',
+      amount_type_icon: `${server.address}/icons/coffee.svg`,
+    },
   ])
   expect(data.list[1]?.flows[0]).toMatchObject({ amount_type: '红包', remark: '小本 电影票钱' })
   // What children need belongs to them, however it moves.

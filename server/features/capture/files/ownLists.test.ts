@@ -1079,11 +1079,8 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   [
     'a deposit beside what was paid, and what came back of it',
     '日期,项目,费用,押金,退回\n2026-01-05,租礼服,300,500,500\n2026-01-04,喜糖,460,,',
-    [
-      ...['2026-01-05 00:00:00 -30000', '2026-01-05 00:00:00 -50000', '2026-01-05 00:00:00 50000'],
-      '2026-01-04 00:00:00 -46000',
-    ],
-    [],
+    ['2026-01-05 00:00:00 -30000', '2026-01-04 00:00:00 -46000'],
+    ['1笔已全额退款（租礼服 押金）'],
   ],
   [
     'in one cell what was bought and how much it was',
@@ -1324,7 +1321,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     'what was bought and what was sold, and that its money has gone back',
     '时间,东西,买/卖,价格,说明\n2026-12-23,方向盘,买,600,发货前取消了，钱退了\n2026-12-22,鼠标,卖,88,\n2026-12-20,耳机,卖,125,买家退了\n2026-12-19,显示器,买,320,',
     ['2026-12-22 00:00:00 8800', '2026-12-19 00:00:00 -32000'],
-    ['2笔已全额退款（方向盘、耳机）'],
+    ['2笔已全额退款（方向盘 发货前取消了，钱退了、耳机）'],
   ],
   [
     'what sending things has cost on top of their price',

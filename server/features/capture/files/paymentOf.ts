@@ -6,7 +6,7 @@ import { isLent, isLentTo, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
 import { appOf, namesNothing } from '../names'
 import { shortened } from '../naming/shortened'
-import { longestName } from '../naming/width'
+import { forPictures } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
 import { isTransfer, mayBeOwner, maybeToSelf } from '../owner'
 import { creditAlone, isFee, isInstalment, isOfHome, isRefund } from '../payments'
@@ -35,6 +35,9 @@ const tellsCategory = (category: string) =>
     category,
   ) &&
   (category in categoryWords || category === '日常用品' || !namesNothing(category))
+
+/** As much of it as stands beside a bill that isn't ticked. */
+const longestState = 10
 
 /** Above titles, whose words tell nothing: no "Blue Train" is paid for a journey. */
 const ofTitles = /^(书|唱片|专辑|电影|[影片剧]|演出|剧目)[片名]?$/
@@ -68,7 +71,7 @@ export function paymentOf(
   const thing = thingOrSeller(row, what, name)
   // Who rides to a hospital pays for the way.
   const isWhere = thing !== '' && thing === shortened(row.journey)
-  const sold = thingSold(isWhere || isSoldOtherwise.test(thing) ? '' : thing)
+  const sold = thingSold(isWhere || isSoldOtherwise.test(thing) ? '' : forPictures(() => shortened(thing)))
   const cost = what === 'bill' && kind === 'expense' ? costIn(row) : ''
   const called = withCost(cost, thing, sold.thing)
   const costAlone = costAloneIn(row, called, cost)
@@ -210,10 +213,10 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const underWay = list.columns.isOwnFile
     ? undefined
     : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
-  if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestName) ?? ''
+  if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestState) ?? ''
   const isOpen = !isBack && (!isCarriedOut.test(state) || /^已付\d+元?$/.test(state))
   if (state && isOpen && (list.tellsStates || /失败/.test(state) || isTicketChanged(state)))
-    return state.slice(0, longestName)
+    return state.slice(0, longestState)
   const isSigned =
     moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0 || list.signs.minusIsSpent
   const isFromWallet =

@@ -6,6 +6,7 @@ import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
 import { withoutCarrier } from '../carriers'
 import { shortened } from '../naming/shortened'
+import { forPictures } from '../naming/width'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
 import { type FileBill, moneyBack, notedBack, type Payment } from './filePayment'
 
@@ -27,6 +28,7 @@ interface Purchases {
   byPartyAndAmount: Map<string, Payment[]>
   byParty: Map<string, Payment[]>
   byCall: Map<string, Payment[]>
+  byFirstWord: Map<string, Payment[]>
   byAmount: Map<number, Payment[]>
   byDayAndAmount: Map<string, Payment[]>
 }
@@ -50,6 +52,7 @@ function purchasesOf(payments: Payment[], isOne = isPurchase): Purchases {
     byPartyAndAmount: groupBy(bought, partyAndAmount),
     byParty: groupBy(bought, ({ party }) => party),
     byCall: groupBy(bought, called),
+    byFirstWord: groupBy(bought, (payment) => firstWordOf(payment) ?? ''),
     byAmount: groupBy(bought, ({ bill }) => bill.amount),
     byDayAndAmount: groupBy(bought, ({ bill }) => `${bill.datetime.slice(0, 10)} ${bill.amount}`),
   }
@@ -162,7 +165,16 @@ function settleRefund(payment: Payment, purchases: Purchases): Settled {
   const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
   return {
     what: 'bill',
-    bill: { ...bill, refundOf: [...names, ...names.map(shortened), ...names.flatMap(beginningsOf)] },
+    bill: {
+      ...bill,
+      refundOf: [
+        ...names,
+        ...names.map(shortened),
+        // Names in screenshots have less room.
+        ...names.map((name) => forPictures(() => shortened(name))),
+        ...names.flatMap(beginningsOf),
+      ],
+    },
   }
 }
 
@@ -338,7 +350,7 @@ function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | 
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined {
-  const { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byAmount } = purchases
+  const { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byFirstWord, byAmount } = purchases
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
   const known = beginningOf(refund.order, byOrder, fits) ?? takenBackBy(refund, purchases)
@@ -358,6 +370,8 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
     alike?.find((one) => one.what === 'bill' && fits(one)) ||
     alike?.find(fits) ||
     beginningOf(called(refund), byCall, (one) => one.what === 'bill' && fits(one)) ||
+    // "火车票购买" of "火车票购买 G1017 长沙南-深圳北"
+    (called(refund) && byFirstWord.get(called(refund))?.find((one) => one.what === 'bill' && fits(one))) ||
     byAmount
       .get(amount)
       ?.find((one) => (one.isUndone || isShorter(called(refund), called(one))) && fits(one)) ||

@@ -8,7 +8,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 2026-01-05,Card payment,星巴克,,35,965\n2026-01-04,Transfer In,LIN YUE,900,,1000\n2026-01-03,Transfer In,周宁,100,,100
 Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-01,CREDIT CARD AUTOPAY,488,`,
     ['2026-01-05 00:00:00 -3500', '2026-01-03 00:00:00 10000'],
-    ['3笔不是收支（LIN YUE、TRANSFER TO LIN YUE、CREDIT CARD AUTOPAY）'],
+    ['3笔不是收支（LIN YUE、TRANSFER TO LIN YUE CMB、CREDIT CARD AUTOPAY）'],
   ],
   [
     'own money in a fund behind the name of its app',
@@ -438,7 +438,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'the bank of whoever got money, and the own name',
     '户    名：[                罗嘉明]\n交易时间,交易类型,收款人,交易金额,交易状态\n2026-01-05,转账,贾志明（工商银行 2048）,500,交易成功\n2026-01-04,转账,罗嘉明（工商银行 2048）,900,交易成功\n2026-01-03,消费,花店,9,交易成功',
     ['2026-01-05 00:00:00 -50000', '2026-01-03 00:00:00 -900'],
-    ['1笔不是收支（罗嘉明）'],
+    ['1笔不是收支（罗嘉明（工商银行 2048））'],
   ],
   [
     'what somebody pays back to an uncle, and to a card',
@@ -913,7 +913,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     'the number of an account behind whose it is',
     '# 账    户: [一卡通 陈静 6214********3318]\n交易日期,支出,余额,交易类型,交易备注\n2026-01-05,900,100,转账汇款,陈静 工商银行尾号2210\n2026-01-04,60,1000,转账汇款,陈大静 面粉钱',
     ['2026-01-04 00:00:00 -6000'],
-    ['1笔不是收支（陈静 工商银行）'],
+    ['1笔不是收支（陈静 工商银行尾号2210）'],
   ],
   [
     'what goes into a purse of digital money, whatever its kind says',
@@ -978,7 +978,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `交易日期,交易说明,交易币种/金额,入账币种/金额\n2026-01-05,消费 SUICA,JPY 60,CNY 2.99
 2026-01-04,退货 滴滴,CNY 23.18,CNY 23.18\n2026-01-03,信用卡还款 转账还款-陈静,CNY 666.60,CNY 666.60`,
     ['2026-01-05 00:00:00 -299', '2026-01-04 00:00:00 2318'],
-    ['1笔不是收支（信用卡还款）'],
+    ['1笔不是收支（信用卡还款 转账还款-陈静）'],
   ],
   [
     'CNY and the amount side by side below one head',
@@ -1212,7 +1212,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
 2026-01-04 08:12:54,哈啰出行,骑行卡,9.9,支出,交易成功
 导出时间:[2026-01-06 10:18:44]    用户:温书晚`,
     ['2026-01-04 08:12:54 -990'],
-    ['1笔不是收支（温书晚）'],
+    ['1笔不是收支（温书晚 招商银行(6621)）'],
   ],
   [
     'a book without transfers',
@@ -1469,7 +1469,7 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     `信用卡账单\n交易日,记账日,交易摘要,人民币金额\n2026-12-09,2026-12-09,消费转分期 西屋洗衣机,-3200\n2026-12-08,2026-12-08,单笔分期调整 京东商城,-4599
 2026-12-08,2026-12-08,青木冰箱 分期第01/06期,766.5\n2026-12-05,2026-12-06,京东商城 青木冰箱,4599\n2026-12-02,2026-12-03,面馆,18`,
     ['2026-12-08 00:00:00 -76650', '2026-12-02 00:00:00 -1800'],
-    ['3笔改为分期付款（转分期 西屋洗衣机、京东商城、京东商城 青木冰箱）'],
+    ['3笔改为分期付款（转分期 西屋洗衣机、单笔分期调整 京东商城、京东商城 青木冰箱）'],
   ],
   [
     'how a card was paid, and what has come back, by a word behind it',

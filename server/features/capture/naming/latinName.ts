@@ -1,5 +1,5 @@
 import { shopIn } from '../../../core/shops'
-import { fits, longestName } from './width'
+import { fits, hasRoom as hasRoomInPicture } from './width'
 
 /* Names in Latin letters, as cards tell of shops abroad and people write notes. They end where words do. */
 
@@ -119,7 +119,7 @@ export function latinName(whole: string, hasRoom = fits): string {
   const name = short.includes(' ') ? short : named
   // "TERMINAL21"
   const joined = name.replace(/[\s'.]+/g, '')
-  if (/^\S+ \S+$/.test(name) && joined.length <= longestName && !isSaid) return joined
+  if (/^\S+ \S+$/.test(name) && hasRoomInPicture(joined) && !isSaid) return joined
   const unmade = name.replace(makerFirst, '')
   if (unmade !== name) return latinName(unmade, hasRoom)
   const joints = Array.from(name.matchAll(joint), ({ index }) => index)

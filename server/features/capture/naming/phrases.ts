@@ -1,6 +1,6 @@
 import { Clues } from '../../../core/learning/LinearModel'
 import { lastSigns } from '../../../core/things'
-import { longestName, widthOf } from './width'
+import { roomOfNames, widthOf } from './width'
 import { isThing, type Word, wordsIn } from './wordsIn'
 
 export interface Phrase {
@@ -169,11 +169,12 @@ export function phrasesIn(whole: string): Phrase[] {
     // "车给他加了两百油" of "蹭了志远的车给他加了两百油"
     const isOwned = manner === 'said' && words[first - 1]?.text === '的'
     const phrases: Phrase[] = []
+    const room = roomOfNames()
     for (let place = first; place < words.length; place += 1) {
       const end = words[place] as Word
       const phrase = text.slice(from, end.to)
       const width = widthOf(phrase)
-      if (width > longestName) break
+      if (width > room) break
       if (
         !endsPhrase(end, words[place + 1], text.slice(0, end.from)) ||
         (hasBrackets && isHalfBracket.test(phrase))

@@ -16,7 +16,7 @@ import { isFee } from './thingsIn'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
-import { fits } from './width'
+import { fits, roomOfNames } from './width'
 import { isOfShop, withoutBranch } from './withoutBranch'
 import { areParts, endsAsPart } from './words'
 import { fruitOrMaker, isBought, isThing, type Word, wordsIn } from './wordsIn'
@@ -257,7 +257,8 @@ export function shortened(text: string): string {
     const told = withFirst(short, ofBasket(short, withWhom(short, phrase))).replace(signAtEnd, '')
     return hotelIn(short, told) || wholeHotel(short, told) || told
   }
-  return (known.get(short) ?? known.set(short, { name: name() })).name
+  const key = `${roomOfNames()} ${short}`
+  return (known.get(key) ?? known.set(key, { name: name() })).name
 }
 
 /** "盒马" of "深圳盒马网络科技有限公司" */

@@ -1,6 +1,24 @@
-/** As much as a row shows well: what other apps write about a payment is rarely worth more. */
-export const longestName = 10
+/** Whom a payment went to and what it was for: what other apps write besides is rarely worth more. */
+const longestName = 16
+/** The app keeps no more of a name in a picture. */
+const longestInPictures = 10
 const narrow = /[\u0020-\u02af]/
+
+let room = longestName
+
+/** How much a name has, as long as the names of pictures are looked for. */
+export const roomOfNames = () => room
+
+/** Finds names as short as those in pictures have to be. */
+export function forPictures<Found>(find: () => Found): Found {
+  const before = room
+  room = longestInPictures
+  try {
+    return find()
+  } finally {
+    room = before
+  }
+}
 
 /** Two letters are as wide as one Chinese sign. */
 export function widthOf(text: string): number {
@@ -8,7 +26,7 @@ export function widthOf(text: string): number {
   for (const sign of text) width += narrow.test(sign) ? 0.5 : 1
   return width
 }
-export const fits = (name: string) => widthOf(name) <= longestName
+export const fits = (name: string) => widthOf(name) <= room
 
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
-export const hasRoom = (name: string) => [...name].length <= longestName
+export const hasRoom = (name: string) => [...name].length <= longestInPictures

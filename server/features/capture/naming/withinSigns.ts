@@ -5,7 +5,7 @@ import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
 import { isOfAnySeller } from './sellers'
 import { beginsWith, goalOf, shortened } from './shortened'
-import { hasRoom } from './width'
+import { forPictures, hasRoom } from './width'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
@@ -35,7 +35,9 @@ const isTornFrom = (name: string, text: string) =>
 const isBetweenFriends = /红包|群收款|AA/
 
 /** What a picture's bill is called: as in a file, but of fewer signs. */
-export function withinSigns(whole: string): string {
+export const withinSigns = (whole: string) => forPictures(() => shortNameOf(whole))
+
+function shortNameOf(whole: string): string {
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
   const where = goalOf(whole)
