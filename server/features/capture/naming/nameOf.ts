@@ -20,7 +20,7 @@ import {
 import { cleaned, shortened } from './shortened'
 import { isFee } from './thingsIn'
 import { isMending, isPartOfPrice, isPurchase, isServing, isThought, isWish } from './thoughts'
-import { fits } from './width'
+import { fits, forPictures } from './width'
 import { withoutWhere } from './withoutWhere'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
 
@@ -152,6 +152,10 @@ const ofOffice = /(事业|事务|基金|资金|经办|服务|管理|股份|有�
 /** "with Tong" beside "museum ticket" tells who else was there. */
 const isCompany = /^with \S+( and \S+)?$/i
 
+/** "报名费首付" and "信息费" tell little without whoever gets them, whose registered name may leave no room. */
+const isFeeAlone = /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)/
+const inFewSigns = (text: string) => forPictures(() => shortened(text))
+
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
   const all = namesAmong(row)
@@ -229,7 +233,8 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
         !isMasked.test(cleaned(text)) &&
         !isAside(one, { column, text }),
     ) ?? besideOf(one, row, all)
-  return [one, other]
+  const whoGets = isFeeAlone.test(one.text) ? row.texts.find(({ column }) => column === 'party') : undefined
+  return [one, other ?? whoGets]
 }
 
 /** Its name stands beside each of them. */
@@ -450,7 +455,13 @@ export function nameOf(told: ToldRow): string {
   // "航拍 定金" and "妈妈给的 买羽绒服"
   const isKindFirst = kind && (partAlone.test(note) || (row.isIncome && isPurchase.test(note)))
   const isOneFirst = isKindFirst ? kind === one : row.texts.indexOf(one) < row.texts.indexOf(other)
-  const both = isOneFirst ? `${name} ${more}` : `${more} ${name}`
+  const joined = (mine: string, others: string) => (isOneFirst ? `${mine} ${others}` : `${others} ${mine}`)
+  const withBriefSeller = isSeller(one.column)
+    ? joined(inFewSigns(name), more)
+    : joined(name, inFewSigns(more))
+  const isVague = isFeeAlone.test(isSeller(one.column) ? more : name)
+  const whole = joined(name, more)
+  const both = !fits(whole) && isVague && fits(withBriefSeller) ? withBriefSeller : whole
   // "给恋与充了 不要告诉任何人" beside "游戏"
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
   const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
@@ -461,7 +472,7 @@ export function nameOf(told: ToldRow): string {
     isSeller(one.column) !== isSeller(other.column)
   if (fits(both) && isTwice && wordsIn(name).slice(0, 1).some(isKnownSeller))
     return isSeller(one.column) ? more : name
-  if (fits(both) && !isLeftOver && !isNobody(one) && !isNobody(other)) return both
+  if (fits(both) && !isLeftOver && (isVague || !(isNobody(one) || isNobody(other)))) return both
   const deed = isDoneAlone.test(sold) ? besideField(seller, sold) : ''
   if (deed) return deed
   const [whom, said] = isSeller(other.column)

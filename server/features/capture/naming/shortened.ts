@@ -16,7 +16,7 @@ import { isFee } from './thingsIn'
 import { unbroken } from './unbroken'
 import { untold } from './untold'
 import { wholeName } from './wholeName'
-import { fits, roomOfNames } from './width'
+import { fits, isBrief, roomOfNames } from './width'
 import { isOfShop, withoutBranch } from './withoutBranch'
 import { areParts, endsAsPart } from './words'
 import { fruitOrMaker, isBought, isThing, type Word, wordsIn } from './wordsIn'
@@ -304,9 +304,15 @@ function tripIn(text: string): string {
 }
 /** "大兴国际机场" of "望京SOHO→大兴国际机场" */
 export const goalOf = (journey: string) => /→\s?(\S{2,})$/.exec(journey)?.[1] ?? ''
+/** "春发生葫芦头泡馍(南院门店)": where there is little room, which branch it was tells least. */
+const branchBehind = /(?<=^[^()（）]{2,})\s?[(（][^()（）·]*店[)）]$/u
 /** "圣诞交换礼物（抽到护手霜）": what is added in brackets tells less than what stands before them. */
-const withoutAside = (text: string) =>
-  fits(text) ? text : text.replace(/(?<=^\p{Script=Han}[^()（）]{3,})\s?[(（][^()（）]*(?<!店)[)）]$/u, '')
+const withoutAside = (text: string) => {
+  if (isBrief(text)) return text
+  return fits(text)
+    ? text.replace(branchBehind, '')
+    : text.replace(/(?<=^\p{Script=Han}[^()（）]{3,})\s?[(（][^()（）]*(?<!店)[)）]$/u, '')
+}
 
 /** "年底大扫除" of "年底大扫除+油烟机清洗": what stands first is what most was paid for. */
 const twoThings = /^((?!\S{0,6}店)\p{Script=Han}{3,7})\s?[+＋&]\s?\p{Script=Han}{2,}$/u

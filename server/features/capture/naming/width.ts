@@ -27,6 +27,8 @@ export function widthOf(text: string): number {
   return width
 }
 export const fits = (name: string) => widthOf(name) <= room
+/** Nothing of it has to go anywhere. */
+export const isBrief = (name: string) => widthOf(name) <= longestInPictures
 
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
 export const hasRoom = (name: string) => [...name].length <= longestInPictures
