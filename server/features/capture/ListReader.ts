@@ -10,6 +10,7 @@ import {
   monthAndWeekday,
   monthOf,
   paidIn,
+  type Told,
   toldIn,
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
@@ -139,9 +140,17 @@ export class ListReader {
           times(line, below) > Math.max(this.payments.length / 2, 1) &&
           times(line, heads) < 2,
       )
-    const { day, time } = toldIn(cut ?? '', this.around)
+    const { day, time } = this.toldAbove(cut ?? '')
     if (day || time) this.cut.push(cutRow(`${day} ${time.slice(0, 5)}`.trim()))
     else if (cut) this.takeNameAbove(cut)
+  }
+
+  /** Above "2026年12月" a list goes on with January of the next year. */
+  private toldAbove(line: string): Told {
+    const told = toldIn(line, this.around)
+    const { year } = this.around
+    const isBefore = told.day !== '' && told.day < (this.payments[0]?.day ?? '')
+    return year && isBefore ? toldIn(line, { ...this.around, year: year + 1 }) : told
   }
 
   /** Beside it stands what the account held then; what it holds now is known of the first payment, too. */

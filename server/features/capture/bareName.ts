@@ -4,6 +4,7 @@ import { namesKind, tells, withoutCity } from './names'
 import { paidFor } from './naming/paidFor'
 import { cleaned } from './naming/shortened'
 import { isSingle, isTorn } from './naming/Title'
+import { ofPart } from './naming/withinSigns'
 import { type Word, wordsIn } from './naming/wordsIn'
 import { orderState } from './payments'
 
@@ -92,16 +93,22 @@ const ofRefund = /^\p{Script=Han}{0,4}退款[-－—:：]\s?(?=\S{2})/u
 /** What it leaves of a name, such as "九阳空" of "九阳空气炸锅家用". */
 export const cutRefund = new RegExp(`${ofRefund.source}(\\S{2,}?)\\s?${dots}`, 'u')
 
+/** "西安市住房保障" of "西安市住房保障和房屋管···", and "陕西省人力资源" */
+const ofTown = /^\p{Script=Han}{2,3}[省市](?![场集])\p{Script=Han}{3}/u
+const cutOffice = (shown: string) => withoutTorn(shown).replace(/(?<=.{6})[和及与]\p{Script=Han}+$/u, '')
+
 /**
  * "小象妈妈母婴店-婴儿指甲···": of what was bought there too little shows. And "加绒打底裤女秋冬···" goes on with what nobody
  * has to know.
  */
 export function withoutCutThing(whole: string): string {
   const name = endsInDots.test(whole) ? whole.replace(ofRefund, '') : whole
+  const [begin = ''] = endsInDots.test(name) ? (ofPart.exec(name) ?? []) : []
+  if (begin) return begin + withoutCutThing(name.slice(begin.length))
   const [, shop = ''] = /^(\S{3,})[-－—](\p{Script=Han}{1,5}|\d+)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
   if (tells(shop) || /订单$/.test(shop)) return shop
   const [, shown = ''] = /^(.{4,}?)\s*([.．·•:：]{2,}|…)$/u.exec(name) ?? []
-  return paidFor(cleaned(withoutTorn(shown))) || name
+  return (ofTown.test(shown) ? cutOffice(shown) : paidFor(cleaned(withoutTorn(shown)))) || name
 }
 
 /** It is read as a bracket that nothing has opened, behind one as one more or as a colon; and dots stand for what had no room, as in "2026年0···". */

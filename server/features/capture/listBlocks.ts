@@ -8,6 +8,7 @@ import { rowsIn } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
+import { withNumberedNames, withoutPartsOfLoan } from './noAmounts'
 import { orderIn, withoutNumbers, withoutParts } from './onePayment'
 import { button, isRefund, neverPaid, paidInAll } from './payments'
 import {
@@ -35,10 +36,11 @@ import {
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf))
   if (notices.length > 0) return notices
+  const read = withNumberedNames(withoutPartsOfLoan(words.map(plain)))
   const all = withoutNameless(
     withRefunds(
       withOtherSigns(
-        withoutHalfAmount(withoutHalfName(withHiddenDots(withoutFloating(words.map(plain)))).map(withoutCut)),
+        withoutHalfAmount(withoutHalfName(withHiddenDots(withoutFloating(read))).map(withoutCut)),
       ),
     ),
   )

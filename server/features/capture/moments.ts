@@ -72,6 +72,7 @@ const monthForms = [
   // Behind the name of an account.
   `^[^\\d]{1,12}\\d{0,4}[)）\\s]\\s?(?<year>20\\d{2})年(?<month>\\d{1,2})月${arrow}`,
   `^[^\\d]{1,12}\\d{0,4}[)）][^\\p{L}\\d]{0,3}(?<![-+¥￥])(?<year>20\\d{2})[.\\-/](?<month>\\d{1,2})${arrow}`,
+  `^(?:[^\\d]{1,12}\\d{4}[)）]|全部\\p{L}{0,4})[^\\p{L}\\d]{0,3}(?<month>\\d{1,2})月${arrow}`,
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [

@@ -5,6 +5,7 @@ import { noteOf, partyOf, payerOf, placeOf, toldBy, whomIn } from './labels'
 import { appOf, isPerson, namesNothing, tells } from './names'
 import { nameOf } from './naming/nameOf'
 import { hasRoom } from './naming/width'
+import { ofPart } from './naming/withinSigns'
 import { frame } from './payments'
 import { ride, withWhy } from './screenPayment'
 
@@ -23,9 +24,11 @@ const ownName = /[(（]\*{1,2}\p{Script=Han}{1,2}[)）]$/u
 
 /** What was bought in a shop names it as in a file of the same app. */
 function goodsOf(party: string, goods: string, isIncome: boolean): string {
-  const texts = Object.entries({ party, goods }).map(([column, text]) => ({ column, text }))
+  const [begin = ''] = ofPart.exec(goods) ?? []
+  const sold = goods.slice(begin.length)
+  const texts = Object.entries({ party, goods: sold }).map(([column, text]) => ({ column, text }))
   const name = nameOf({ writer: 'app', isIncome, texts })
-  return hasRoom(name) || !tells(party) ? name : party
+  return hasRoom(name) || !tells(party) ? (sold.includes(name) ? begin : '') + name : party
 }
 
 /** "李琴 护理费" says what somebody was paid for. */

@@ -144,7 +144,7 @@ export const cashAlone =
   /^([又再]?[存取]了?([点些]|一些)?[钱现]?金?|(开户)?存入|支取|([本他跨]行)?ATM|自动取款机|转存|放款|[出入]金|(?!公积金)\S{0,10}((?<![领收存]|转[账帐])[存取提]款|[存取]现|现金?[存取支]|续存|通存|[卡折][存取]|[卡折]支取)|(柜[面台])?现金(收入|[支付]出|提取)|(\S{2,4}银行|[工农中建交招]行|信用社)卡?转[入来])(冲正)?$/
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
-  /(^|\s)还款(?=[-－\s]|$|成功|账单)|(主动|自动).*还款|(单次|自动)转入|收款到余额宝|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取/
+  /(^|\s)还款(?=[-－\s]|$|成功|账单)|(主动|自动).*还款|(单次|自动)转入|收款到余额宝|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取|(?<=\S\s)(投资理财|信用借还)(?=\s|$)/
 /** Also what somebody has earned goes out so. */
 export const withdrawn = /提现(?!手续费|服务费)/
 /** With a plus, on the list of a card. What members pay ahead is earned by whoever lists it. */

@@ -30,6 +30,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'offices whose names had no room, what was sold of a fund without a sign, and above the head of December a cut payment of January',
+    [
+      '账单|01-02 10:30|2026年12月',
+      ...['济南市人力资源和社会保··· -380.00|12-30 16:10', '预售尾款-美的电饭··· -199.00|12-29 00:08'],
+      ...['沪深300指数-卖出 1,523.40|投资理财|12-28 08:32', '煎饼 -8.00|餐饮美食|12-27 08:10'],
+    ],
+    [
+      ...['2027-01-02 10:30 2027-01-02 10:30 cut cut', '2026-12-30 16:10 -38000 济南市人力资源'],
+      ...['2026-12-29 00:08 -19900 预售尾款-美的电饭', '2026-12-28 08:32 -152340 沪深300指数-卖出 moved'],
+      '2026-12-27 08:10 -800 煎饼',
+    ],
+  ],
+  [
     'one sign left of a name, a refund that has less room than its purchase, and cards without their first signs',
     [
       ...['扫二维码付款-给房··· -2800.00|12-15 13:00', '价保退款-九阳空··· +20.00|退款|12-13 20:48'],
@@ -4294,6 +4307,49 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
       '2027-01-03 -239900 真皮床双人床1.8米',
       '2027-01-03 -6380 结婚气球装饰',
       '2027-01-03 -260000 全实木餐桌椅组合',
+    ],
+  ],
+  [
+    'a bar of filters has a sum, and a name a number at its end',
+    [
+      ...[['一卡通(0412)→', 17, 24, 160] as Piece, ['12月→', 17, 257, 160] as Piece],
+      ['支出17,901.87', 17, -553, 160],
+      ...[
+        ['Nintendo Switch 2', '-2,899.00', '12月24日 09:12'],
+        ['修鞋', '-35.00', '12月20日 03:11'],
+        ['Steam Deck', '-3,100.00', '12月15日 10:05'],
+      ].flatMap(([name = '', paid = '', when = ''], place): Piece[] => {
+        const top = 287 + place * 130
+        return [
+          [name, 22, 93, top],
+          [paid, 22, -553, top],
+          [when, 16, 93, top + 40],
+        ]
+      }),
+    ],
+    ['2026-12-24 -289900 Nintendo Switch2', '2026-12-20 -3500 修鞋', '2026-12-15 -310000 Steam Deck'],
+  ],
+  [
+    'what was paid back of a loan is one sum, whatever it was made of',
+    [
+      ['还款记录', 22, 234, 89],
+      ...[
+        ['提前结清', '2026-12-28 08:01', '3,089.64元', '本金3,020.00 利息69.64'],
+        ['自动还款 第11期', '2026-11-28 08:01', '1,043.27元', '本金980.00利息63.27'],
+        ['自动还款 第10期', '2026-10-28 08:01', '1,043.27元', '本金972.00 利息71.27'],
+      ].flatMap(([name = '', when = '', paid = '', parts = ''], place): Piece[] => {
+        const top = 152 + place * 188
+        return [
+          ...[[`2026年${12 - place}月`, 18, 24, top] as Piece, [name, 21, 24, top + 64] as Piece],
+          ...[[when, 14, 25, top + 101] as Piece, [paid, 24, -553, top + 94] as Piece],
+          [parts, 16, 25, top + 131],
+        ]
+      }),
+    ],
+    [
+      '2026-12-28 -308964 提前结清',
+      '2026-11-28 -104327 自动还款 第11期',
+      '2026-10-28 -104327 自动还款 第10期',
     ],
   ],
   [

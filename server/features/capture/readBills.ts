@@ -41,6 +41,8 @@ import { hasAmount } from './screenWords'
 const ofIncomes =
   /^我?已?(卖|售)出的?(宝贝|商品|闲置)?(?!\p{Script=Han})|^[卖售]\p{Script=Han}{1,2}(记录|明细)$|共收到|^来自\S{1,12}的(转账|红包)$|^(20\d{2}年)?收到的?红包|^收入(明细|记录)|[每今昨][日天]收款|收款(小账本|记录|明细|统计|总额|笔数|\s?\d+笔|\s?[¥￥]\d)/u
 
+const ofRepayments = /^(我的)?(还款|还贷)(记录|明细|历史)$/
+
 /** Behind it a bank tells all that it knows: "财付通-微信红包" has no other name below. */
 const carried = /^(财付通|支付宝)\s?[-－—]\s?\p{L}{2}/u
 
@@ -72,6 +74,8 @@ function billsIn(blocks: string[][], today: string, currency: Currency): ReadBil
   const isSold = blocks.flat().some((line) => /^买家(昵称)?[:：\s]/.test(line))
   const haveCome = isSold || (!areSent && titles.some((line) => ofIncomes.test(line)))
   const arePaid = titles.some((line) => /^充值(记录|明细)$/.test(line))
+  const areRepaid =
+    titles.some((line) => ofRepayments.test(line)) && !titles.some((line) => isOfHome.test(line))
   const isOfFund = titles.some((line) => ofMoneyFund.test(line))
   // The gap behind the number of a card may be lost, or that before it.
   const title = titles
@@ -90,7 +94,7 @@ function billsIn(blocks: string[][], today: string, currency: Currency): ReadBil
   const isHalf = payments.some(({ day, words }) => day && last && words.startsWith(`${last.name} `))
   const list = {
     unclear: unclearIn(payments) ?? pricedIn(blocks, payments),
-    ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid },
+    ...{ byMinus, isCard, isOfCredit, isOfFund, haveCome, arePaid, areRepaid },
     ...{ owner, incomes, expenses, today, currency },
     kind: titles.some((line) => /^(20\d{2}年)?收到的?红包/.test(line)) ? '红包' : '',
     marksIncomes: payments.some(({ money }) => money.sign > 0),
@@ -287,6 +291,8 @@ interface List {
   kind: string
   /** "已到账" tells there that a game has what was paid for. */
   arePaid: boolean
+  /** Perhaps for what was bought with it, which counts already. */
+  areRepaid: boolean
   /** With a plus. */
   marksIncomes: boolean
   /** Whose account it is. */
@@ -376,8 +382,17 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
   const isUnclear = what === 'bill' && payment === list.unclear
+  const mayBeOwed = list.areRepaid && !isOfHome.test(words)
   const doubt =
-    what !== 'bill' ? '' : isUnclear ? '金额不明' : isUnsure ? '收支不明' : isLent(words) ? maybeLoan : ''
+    what !== 'bill'
+      ? ''
+      : isUnclear
+        ? '金额不明'
+        : isUnsure
+          ? '收支不明'
+          : isLent(words) || mayBeOwed
+            ? maybeLoan
+            : ''
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,

@@ -5,6 +5,7 @@ const longestInPictures = 10
 const narrow = /[\u0020-\u02af]/
 
 let room = longestName
+let roomInPictures = longestInPictures
 
 /** How much a name has, as long as the names of pictures are looked for. */
 export const roomOfNames = () => room
@@ -12,11 +13,21 @@ export const roomOfNames = () => room
 /** Finds names as short as those in pictures have to be. */
 export function forPictures<Found>(find: () => Found): Found {
   const before = room
-  room = longestInPictures
+  room = roomInPictures
   try {
     return find()
   } finally {
     room = before
+  }
+}
+
+/** Finds what such a name has room for behind its first signs. */
+export function behind<Found>(first: string, find: () => Found): Found {
+  roomInPictures = longestInPictures - [...first].length
+  try {
+    return forPictures(find)
+  } finally {
+    roomInPictures = longestInPictures
   }
 }
 
@@ -31,4 +42,4 @@ export const fits = (name: string) => widthOf(name) <= room
 export const isBrief = (name: string) => widthOf(name) <= longestInPictures
 
 /** Of a picture's names the app keeps so many signs, also where they are narrow: "OPENAI CHA" of "OPENAI CHATGPT". */
-export const hasRoom = (name: string) => [...name].length <= longestInPictures
+export const hasRoom = (name: string) => [...name].length <= roomInPictures

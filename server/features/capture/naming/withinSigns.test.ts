@@ -86,6 +86,8 @@ test.each([
   ['地铁停运只能打车去公司', '只能打车去公司'],
   ['豆腐猫砂原味6L四包装', '豆腐猫砂'],
   ['2026-12-19 16:08', '2026-12-19 16:08'],
+  ['预售定金-美的电饭煲家用5升', '定金 美的电饭煲'],
+  ['【尾款】小天鹅洗衣机10公斤', '尾款 小天鹅洗衣机'],
 ])('where there is room for ten signs, %s becomes %s', (name, shown) => {
   expect(withinSigns(name)).toBe(shown)
 })

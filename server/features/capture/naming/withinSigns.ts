@@ -5,7 +5,7 @@ import { littleByLittle } from './littleByLittle'
 import { phrasesIn } from './phrases'
 import { isOfAnySeller } from './sellers'
 import { beginsWith, goalOf, shortened } from './shortened'
-import { forPictures, hasRoom } from './width'
+import { behind, forPictures, hasRoom } from './width'
 import { isBought, isThing, mainThing, type Word, wordsIn } from './wordsIn'
 
 /** "绿联氮化镓充电器" of "绿联65W氮化镓充电器" */
@@ -34,8 +34,16 @@ const isTornFrom = (name: string, text: string) =>
 /** "微信红包-发给妈妈" and "孙磊-聚餐AA" tell more than whom it went to. */
 const isBetweenFriends = /红包|群收款|AA/
 
+/** What is paid in parts would seem to be bought twice: "预售定金-九阳破壁机" and, weeks later, "预售尾款-九阳破壁机" */
+export const ofPart = /^[【[(（]?(?:预售|预付)?([定订]金|尾款|首付款?|押金)[】\])）\s:：\-－—]+(?=\S{2})/
+
 /** What a picture's bill is called: as in a file, but of fewer signs. */
-export const withinSigns = (whole: string) => forPictures(() => shortNameOf(whole))
+export function withinSigns(whole: string): string {
+  const [begin = '', part] = ofPart.exec(whole) ?? []
+  if (!part) return forPictures(() => shortNameOf(whole))
+  const first = `${part} `
+  return first + behind(first, () => shortNameOf(whole.slice(begin.length)))
+}
 
 function shortNameOf(whole: string): string {
   // What has no name is called by its moment.
