@@ -14,7 +14,7 @@ import {
   toldIn,
 } from './moments'
 import { type Money, moneyAtEnd, moneyOf } from './money'
-import { namesKind, namesNothing, tells } from './names'
+import { namesKind, namesMarket, namesNothing, tells } from './names'
 import { ofList, payeeAbout, soldOrSeller, taken, wayOf, withNote } from './pageNames'
 import { cashAlone, frame, isStock, neverPaid, ownMoney, refundNote, withoutNotes } from './payments'
 import { cutRow, type ReadBill } from './ReadBill'
@@ -184,7 +184,10 @@ export class ListReader {
       // More words are the heads of columns, or ways to filter.
       .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
-      .find((word) => word.length > 1 && (tells(word) || word === '收款') && !word.includes('银行'))
+      .find(
+        (word) =>
+          word.length > 1 && (tells(word) || namesMarket(word) || word === '收款') && !word.includes('银行'),
+      )
     const own = this.payments.filter(({ words }) => !isStock.test(words))
     if (title && own.every(({ name }) => namesNothing(name)))
       for (const payment of own) {

@@ -44,7 +44,7 @@ function withCars(blocks: string[][]): string[][] {
     : blocks
 }
 
-const trip = /^\S{0,2}(火车|高铁|动车|汽车|客车|船|机)票/
+export const trip = /^\S{0,2}(火车|高铁|动车|汽车|客车|船|机)票/
 
 /** Above other rides and tickets the edge may hide what the first one was: of it two places are left. */
 function withCutTrip(blocks: string[][]): string[][] {

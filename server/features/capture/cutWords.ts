@@ -75,7 +75,8 @@ export function withoutHalfName(words: Word[]): Word[] {
         other.bottom < name.top &&
         Math.abs(other.left - name.left) < heightOf(name) / 4 &&
         amounts.some(
-          (amount) => amount.left > other.right && Math.abs(middle(amount) - middle(other)) < heightOf(other),
+          // Of an order it stands lower.
+          (amount) => amount.left > other.right && amount.bottom < name.top && middle(amount) > other.top,
         ),
     )
   const isHalf = (name: Word) => {

@@ -10,6 +10,8 @@ import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
 import { withNumberedNames, withoutPartsOfLoan } from './noAmounts'
 import { orderIn, withoutNumbers, withoutParts } from './onePayment'
+import { cardsIn } from './orderCards'
+import { withOwnShares } from './ownShares'
 import { button, isRefund, neverPaid, paidInAll } from './payments'
 import {
   cellsOf,
@@ -54,7 +56,9 @@ export function blocksOf(words: Word[]): string[][] {
   const order = orderIn(own, title?.text) ?? inParts([...(title ? [title] : []), ...own])
   if (order) return [order]
   const lists = columnsOf(
-    withWholeNames(withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(own)))))),
+    withWholeNames(
+      withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(withOwnShares(own)))))),
+    ),
   )
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
@@ -454,6 +458,8 @@ function withoutHalf(lines: Word[][]): Word[][] {
 /** The lines of one list, payment after payment. */
 function columnBlocks(words: Word[]): string[][] {
   const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
+  const cards = cardsIn(own)
+  if (cards) return cards
   // Beside a name "实付" belongs to it alone.
   const isAlone = (text: string) => !tells(toldIn(text.replace(paidInAll, ''), { today: '2024-12-31' }).rest)
   const sums = own.map(textOf).filter((text) => paidInAll.test(text) && isAlone(text))

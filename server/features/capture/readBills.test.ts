@@ -4439,6 +4439,88 @@ test.each<[list: string, pieces: Piece[], bills: string[]]>([
   )
 })
 
+/** Each card has lines such as "left|right"; what begins with a gap stands right of the picture. */
+test.each([
+  [
+    'the price stands above what was paid, and nobody has paid what was closed or waits for it',
+    [
+      ['安踏官方旗舰店|交易成功', ' 男子跑步鞋|¥399.00', ' 黑色 42|实付款 ¥359.00', '|再买一单'],
+      ['海澜之家旗舰店|交易关闭', ' 羊毛针织衫|¥299.00', ' 藏青 L|实付款 ¥299.00', '|删除订单'],
+      ['棉麻铺子|待付款', ' 纯棉床笠|¥89.00', ' 米白 1.5m|需付款 ¥89.00', '|去支付'],
+    ],
+    ['2027-01-03 -35900 男子跑步鞋', 'unpaid 羊毛针织衫', 'unpaid 纯棉床笠'],
+  ],
+  [
+    'a button beside the sum begins no other order, and a voucher ends on no day of a payment',
+    [
+      ['小满猫咖|待使用', '猫 双人下午茶', ' 下单时间：2026-12-22 12:45', '|实付 ¥96.00 去使用'],
+      ['半山面馆(东门店)|已送达', '面 牛肉面等2件', ' 下单时间：2026-12-21 10:11', '|实付 ¥35.80 再来一单'],
+      ['云水足道|待评价', ' 足疗60分钟', ' 有效期至：2026-12-31', ' 总价：¥128'],
+    ],
+    ['2026-12-22 -9600 小满猫咖', '2026-12-21 -3580 半山面馆(东门店)', '2027-01-03 -12800 云水足道'],
+  ],
+  [
+    'a part has come back, a stay has two days, and heads tell only what was booked',
+    [
+      ['南京禄口-大理|部分退票', ' MU2761 3成人|¥2460', ' 2026-08-22 08:30 起飞', '|实付 ¥2460 已退 ¥820'],
+      ['大理古城云庭酒店|已完成', ' 家庭房 4晚|¥1380', ' 2026-08-22 至 08-26', '|总价 ¥1380'],
+      ['演出订单|交易成功', ' 话剧《茶馆》', ' 2026.12.19 19:30 大剧院', '|共2张 合计：¥960.00'],
+    ],
+    [
+      ...['2026-08-22 -246000 南京禄口→大理', '2026-08-22 -138000 大理古城云庭酒店'],
+      ...['2026-12-19 -96000 话剧《茶馆》', 'noted 南京禄口→大理'],
+    ],
+  ],
+  [
+    'a bar hides the first head, and the edge the last sum',
+    [
+      [' 冰糖心苹果|¥18.90', ' 坏单包赔 x1|实付 ¥16.90', '|再次拼单'],
+      ['青石文具工厂店|待收货', ' 按动中性笔|¥12.60', ' x1|实付 ¥12.60', '|确认收货'],
+      ['乐活家居馆|交易成功', ' 高硼硅玻璃杯|¥9.90', ' x1|实付 ¥9.90', '|评价'],
+      ['青禾饰品|交易成功', ' 情侣钥匙扣|¥15.80', ' x3'],
+    ],
+    [
+      '2027-01-03 -1690 冰糖心苹果',
+      '2027-01-03 -1260 按动中性笔',
+      '2027-01-03 -990 高硼硅玻璃杯',
+      'cut 青禾饰品',
+    ],
+  ],
+  [
+    'another ticket stands in place of one',
+    [
+      ['火车票|已改签', '苏州 - 上海虹桥', '2026-12-20 08:11 出发', 'G7001 二等座|¥39.5'],
+      ['火车票|已出票', '苏州 - 上海虹桥', '2026-12-20 10:32 出发', 'G7001 二等座|¥39.5'],
+    ],
+    ['changed 苏州→上海虹桥', '2026-12-20 -3950 苏州→上海虹桥'],
+  ],
+  [
+    'the insurance has paid a part of what a hospital asks for',
+    [
+      ['市第一医院|402.90元', '2026-12-12 16:42|普通门诊', '统筹支付270.44元 现金支付132.46元'],
+      ['康宁大药房|68.40元', '2026-12-09 09:00|药店购药', '个人账户支付68.40元 现金支付0.00元'],
+    ],
+    ['2026-12-12 -13246 市第一医院', '2026-12-09 -6840 康宁大药房'],
+  ],
+])('orders stand on cards: %s', (_, cards, bills) => {
+  const words = cards.flatMap((lines, card) =>
+    lines.flatMap((line, place) =>
+      line.split('|').flatMap((text, side): Word[] => {
+        const width = widthOf(text.trim()) * 11 + 4
+        const left = side > 0 ? 540 - width : text.startsWith(' ') ? 150 : 36
+        const top = 220 + card * 220 + place * 38
+        return text ? [{ text: text.trim(), left, right: left + width, top, bottom: top + 24 }] : []
+      }),
+    ),
+  )
+  const read = readBills(blocksOf(words), '2027-01-03', yuan)
+  expect(
+    read.map(({ what, datetime, amount, name }) =>
+      what === 'bill' ? `${datetime.slice(0, 10)} ${amount} ${name}` : `${what} ${name}`,
+    ),
+  ).toEqual(bills)
+})
+
 test.each([
   ['工资卡 尾号0926|2026年12月', true],
   ['信用卡 尾号0926|还款日12月24日', undefined],

@@ -1,6 +1,7 @@
 import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { cutRefund } from './bareName'
+import { isTicketChanged } from './files/replaced'
 import { hidden } from './hiddenAmounts'
 import { ListReader } from './ListReader'
 import { isLent, maybeLoan, repaysBank } from './loans'
@@ -102,7 +103,9 @@ function billsIn(blocks: string[][], today: string, currency: Currency): ReadBil
     isOfAccount: !isOfCredit && titles.some((line) => ofAccount.test(line)),
     held: currencyOfTitle(titles.join(' ')),
   }
-  const bills = withoutClosed(payments.map((payment) => billOf(payment, list)).map(calledAsPurchase))
+  const bills = withoutChanged(
+    withoutClosed(payments.map((payment) => billOf(payment, list)).map(calledAsPurchase)),
+  )
   const [first, lowest] = [bills[0], bills.at(-1)]
   const isLastCut = (!last?.time && payments.at(-2)?.time) || endsAtAmount(blocks)
   if (lowest && (isLastCut || !lowest.name)) {
@@ -207,6 +210,22 @@ function withoutClosed(bills: ReadBill[]): ReadBill[] {
     }),
   )
   return bills.map((bill) => ({ ...bill, what: unpaid.get(bill) ?? bill.what }))
+}
+
+/** Another ticket was paid with it: on the same way, or from the same town on that day. */
+function withoutChanged(bills: ReadBill[]): ReadBill[] {
+  const isChanged = ({ what, lines = '' }: ReadBill) =>
+    what === 'bill' && lines.split(' ').some(isTicketChanged)
+  const tickets = bills.filter((bill) => bill.what === 'bill' && !isChanged(bill))
+  const isInstead = (old: ReadBill, { name, datetime }: ReadBill) =>
+    name === old.name ||
+    (name.slice(0, 2) === old.name.slice(0, 2) && datetime.slice(0, 10) === old.datetime.slice(0, 10))
+  return bills.map((bill) => {
+    if (!isChanged(bill)) return bill
+    return tickets.some((ticket) => isInstead(bill, ticket))
+      ? { ...bill, what: 'changed' }
+      : { ...bill, doubt: bill.doubt || '已改签' }
+  })
 }
 
 const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)(?![\d月])/giu

@@ -195,7 +195,8 @@ class PaymentTexts {
         text !== this.first &&
         bare(text) !== '' &&
         (arePaidInAll || text === this.paidFor) &&
-        (isSold(text, bare(this.first)) || (isUndated && place === below && /\p{Script=Han}{4}/u.test(text))),
+        (isSold(text, bare(this.first)) ||
+          (isUndated && place === below && /^(?!.*\d\s?晚).*\p{Script=Han}{4}/u.test(text))),
     )
   }
 

@@ -11,7 +11,7 @@ export const isParted = (text: string) =>
 const isOfMonth = /账单\S{0,2}分期/
 
 /** Another one was paid with it. */
-export const isTicketChanged = (state: string) => /^已?(改签|变更到站)(?!票)/.test(state)
+export const isTicketChanged = (state: string) => /^已?(改[签期]|变更到站)(?![票费])/.test(state)
 
 const isPurchase = ({ what, bill }: Payment) => what === 'bill' && bill.flow_type === 'expense'
 

@@ -1,0 +1,130 @@
+import { trip } from './blockLines'
+import { slack, textOf, unread } from './listLines'
+import { anyDay, toldIn } from './moments'
+import { moneyAtEnd } from './money'
+import { journey } from './paymentLines'
+import { neverPaid, paidInAll } from './payments'
+import type { Word } from './screenWords'
+
+/* What the card of one order tells. */
+
+/** "共2张 合计：¥960.00", and perhaps more behind. */
+export const sum =
+  /(?:实[付收]|[应需]付|[合总共]计|总[价额]|(?:订单|支付|付款)(?:总?金额|总[价额])|成交价|共\s?\d+\s?[件张份间晚])[^\d¥￥]{0,10}[¥￥]?\s?\d[\d,，]*(?:\.\d+)?/g
+const isOfAll = /实[付收]|成交/
+/** "已退 ¥1080" and "退款金额：20.00元" */
+const hasComeBack =
+  /(?:已|全额|部分)?退[款还]?(?:成功|金额)?[:：\s]*(?:[¥￥]\s?(\d[\d,，]*(?:\.\d+)?)|(\d[\d,，]*(?:\.\d+)?)元)/
+
+const leftOf = ([first]: Word[]) => first?.left ?? 0
+
+/** "2026-10-01 至 10-05 4晚" of a hotel. */
+const stay =
+  /^(?:入住\S*\s?)?(20\d\d\D\d{1,2}\D\d{1,2}日?|\d{1,2}(?:月|-)\d{1,2}日?)\s?(?:[至到~～]|[-–—](?=\s?\d{1,4}\D))\s?\d.*$/
+/** When a voucher ends. */
+const isDeadline = /有效期|[到过]期|截止|前(使用|有效)/
+const withoutPrice = (line: string) => moneyAtEnd(line)?.before ?? line
+const isDayAlone = (line: string) => {
+  const { day, time, rest } = toldIn(line, anyDay)
+  return day !== '' && !time && !rest
+}
+/** "MU5801" and "G7001次" */
+const isFlight = /(?<![A-Z\d])([A-Z]{2}|[A-Z]\d|\d[A-Z])\d{4}(?![A-Z\d])|起飞|机票/
+const isTrip = /(?<![A-Z\d])[GDCZTKYS]\d{1,4}次?(?![A-Z\d])|\d\s?(发车|出发)/
+const between = /^(\p{Script=Han}{2,8})\s?[-–—－]\s?(?=\p{Script=Han}{2,8}(\s|$))/u
+
+/** "演出订单" and "国内机票" are called by what was booked, and "退款成功" tells that it was paid for. */
+const headOf = (text: string) =>
+  text
+    .replace(/^\S{2,4}订单(?=\s)|^(国内|国际|景点)(?=[机门车]票\s|酒店\s)|→(?=\s)/g, '')
+    .replace(/退[款货](成功|完成)$/, '已退款')
+    .trim()
+
+const stateIn = (head: string) => /\S+$/.exec(head)?.[0] ?? ''
+
+/** Of how many pieces it is names nothing. */
+const sumOf = (text: string) => {
+  const label = text.replace(/^共\s?\d+\s?\p{Script=Han}{1,3}\s*/u, '')
+  return paidInAll.test(label) ? label : `实付¥${/\d[\d,，.]*$/.exec(text)?.[0]}`
+}
+
+/** Of an order whose head is hidden, which sort it was and what the shop promises would pass for what was bought. */
+const withoutSorts = (lines: string[]) =>
+  lines.map((line, place) =>
+    place === 0 || toldIn(line, anyDay).day ? line : (line.match(sum)?.join(' ') ?? ''),
+  )
+
+/** What a card tells, who sells it first. */
+function linesOfCard(card: Word[][], isHeadless: boolean): string[] {
+  const texts = withoutButtons(withoutPicture(card)).map(textOf)
+  const lines = (isHeadless ? withoutSorts(texts) : texts)
+    .filter((line, place) => line && (place === 0 || moneyAtEnd(line) || !isDeadline.test(line)))
+    .map((line) => line.replace(stay, '入住 $1'))
+  const [byAir, isJourney] = [isFlight, isTrip].map((form) => lines.some((line) => form.test(line)))
+  const [head = '', ...others] =
+    byAir || isJourney ? lines.map((line) => line.replace(between, '$1→')) : lines
+  const [booked = '', ...more] = others
+  const hasWay = [head.split(' ')[0] ?? '', booked].some((text) => journey.test(text))
+  const told = hasWay && byAir ? ['机票'] : []
+  // "火车票" tells less than where it goes.
+  return journey.test(booked) && trip.test(head)
+    ? [`${booked} ${stateIn(head)}`, ...more, ...told]
+    : [headOf(head), ...others, ...told]
+}
+
+const severalPieces = /(^|\s)[x×]\s?([2-9]|\d{2,})$/i
+
+interface Place {
+  isHeadless: boolean
+  isLast: boolean
+  /** Below the others stands what was paid for all. */
+  areSummed: boolean
+}
+
+/** One order is one bill: of its amounts only what was paid for all is left, and what has come back of that. */
+export function textsOf(card: Word[][], { isHeadless, isLast, areSummed }: Place): string[] {
+  const all = linesOfCard(card, isHeadless)
+  const back = all.flatMap((line) => hasComeBack.exec(line)?.slice(1).find(Boolean) ?? [])[0]
+  const told = back ? all.map((line) => line.replace(hasComeBack, '').replace(/部分退[款票]$/, '')) : all
+  // A day alone, above an amount, would be that of all below.
+  const days = told.filter(isDayAlone)
+  const lines = told.filter((line) => !isDayAlone(line))
+  const sums = lines.flatMap((line, place) => (line.match(sum) ?? []).map((text) => ({ text, place })))
+  const paid = sums.findLast(({ text }) => isOfAll.test(text)) ?? sums.at(-1)
+  const refund = back ? [`已退款¥${back}`] : []
+  if (paid)
+    return [
+      ...lines.slice(0, paid.place).map(withoutPrice),
+      lines[paid.place]?.split(paid.text)[0]?.trim() ?? '',
+      sumOf(paid.text),
+      ...lines.slice(paid.place + 1).map(withoutPrice),
+      ...[...days, ...refund],
+    ]
+  const prices = lines.filter(moneyAtEnd)
+  // The price of one piece isn't that of several.
+  const isSumHidden =
+    isLast && areSummed && (prices.length > 1 || lines.some((line) => severalPieces.test(line)))
+  if (prices.length === 0 || isSumHidden) {
+    // Nobody has to know of what was cancelled before it had a price.
+    const isNothing = !isLast && lines.some((line) => neverPaid.test(line))
+    return isNothing ? [] : [...lines.map(withoutPrice), ...days, unread]
+  }
+  return [...lines.map((line) => (line === prices.at(-1) ? line : withoutPrice(line))), ...days, ...refund]
+}
+
+/** At the lower end, where whatever can be tapped ends. */
+function withoutButtons(card: Word[][]): Word[][] {
+  const [left, right] = [leftOf(card[0] ?? []), card[0]?.at(-1)?.right ?? 0]
+  const isButton = ({ text, left: begin }: Word) =>
+    /^\p{Script=Han}[\p{Script=Han}\s/]{1,11}$/u.test(text) && begin > left + (right - left) / 4
+  const last = card.findLastIndex((line) => !line.every(isButton))
+  return card.slice(0, last + 1)
+}
+
+/** Its letters stand left of what was bought. */
+function withoutPicture([head = [], ...others]: Word[][]): Word[][] {
+  const things = others.flat().filter(({ text, left }) => left > leftOf(head) + slack && text.length > 3)
+  const left = Math.min(...things.map((word) => word.left))
+  const isPicture = ({ text, right }: Word) => right < left && /^\P{N}{1,3}$/u.test(text)
+  return [head, ...others.map((line) => line.filter((word) => !isPicture(word)))]
+}
