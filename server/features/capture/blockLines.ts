@@ -13,7 +13,7 @@ import { hasLetters, ride } from './screenPayment'
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
   const blocks = withCutTrip(withCars(withoutNicknames(withoutMembers(written)))).map((block) =>
-    block.map(addedUp),
+    block.map(withWay).map(addedUp),
   )
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
@@ -22,6 +22,10 @@ export function inOneForm(written: string[][]): string[][] {
     .map(withWholeMoments)
   return areOrders ? whole : withOwnParts(whole)
 }
+
+/** "杭州东 09:10 → 衢州 10:02" */
+const stations = /^(\p{Script=Han}{2,8})\s?(\d{1,2}:\d\d)\s?(?:→\s?)?(\p{Script=Han}{2,8})\s?\d{1,2}:\d\d$/u
+const withWay = (line: string) => line.replace(stations, '$1→$3 $2')
 
 /** Of rides some apps tell only when and from where to where: who has gone somewhere comes from there, too. */
 function withCars(blocks: string[][]): string[][] {

@@ -12,6 +12,8 @@ import type { Word } from './screenWords'
 export const sum =
   /(?:实[付收]|[应需]付|[合总共]计|总[价额]|(?:订单|支付|付款)(?:总?金额|总[价额])|成交价|共\s?\d+\s?[件张份间晚])[^\d¥￥]{0,10}[¥￥]?\s?\d[\d,，]*(?:\.\d+)?/g
 const isOfAll = /实[付收]|成交/
+/** Between them it tells why less was paid. */
+const discount = /[，,、\s]*(已?(优惠|立减|满减|折扣|抵扣|补贴)[^\d¥￥]{0,4}-?[¥￥]?\s?[\d.]+元?)?[，,、\s]*$/
 /** "已退 ¥1080" and "退款金额：20.00元" */
 const hasComeBack =
   /(?:已|全额|部分)?退[款还]?(?:成功|金额)?[:：\s]*(?:[¥￥]\s?(\d[\d,，]*(?:\.\d+)?)|(\d[\d,，]*(?:\.\d+)?)元)/
@@ -95,7 +97,7 @@ export function textsOf(card: Word[][], { isHeadless, isLast, areSummed }: Place
   if (paid)
     return [
       ...lines.slice(0, paid.place).map(withoutPrice),
-      lines[paid.place]?.split(paid.text)[0]?.trim() ?? '',
+      lines[paid.place]?.split(paid.text)[0]?.replace(sum, '').replace(discount, '').trim() ?? '',
       sumOf(paid.text),
       ...lines.slice(paid.place + 1).map(withoutPrice),
       ...[...days, ...refund],

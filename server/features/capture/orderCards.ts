@@ -84,6 +84,9 @@ function withoutKinds(heads: Word[][]): Word[][] {
   })
 }
 
+/** Of the height of a line, from what stands above its card. */
+const leastApart = 0.7
+
 /** Below the amounts of payments, too, may stand what has become of them: a card has its amount below its head. */
 function areCards(lines: Word[][], starts: number[]): boolean {
   const gapAbove = (place: number) => {
@@ -92,7 +95,7 @@ function areCards(lines: Word[][], starts: number[]): boolean {
   }
   const amounts = lines.flat().filter(isPaid)
   const heights = median(starts.flatMap((place) => (lines[place] ?? []).map(heightOf)))
-  const isApart = (place: number) => gapAbove(place) > Math.min(gapAbove(place + 1), heights)
+  const isApart = (place: number) => gapAbove(place) > heights * leastApart
   return (
     amounts.every(({ text }) => !/^[-+−–]/.test(text)) &&
     starts.slice(1).filter(isApart).length >= (starts.length - 1) / 2 &&
