@@ -23,6 +23,8 @@ const leftOf = ([first]: Word[]) => first?.left ?? 0
 /** "2026-10-01 至 10-05 4晚" of a hotel. */
 const stay =
   /^(?:入住\S*\s?)?(20\d\d\D\d{1,2}\D\d{1,2}日?|\d{1,2}(?:月|-)\d{1,2}日?)\s?(?:[至到~～]|[-–—](?=\s?\d{1,4}\D))\s?\d.*$/
+/** Behind when a play begins: a gymnasium tells of no sports there. */
+const venue = /(?<=\d:\d\d)\s*\p{Script=Han}{2,}(馆|中心|剧[院场]|广场|公园|[厅院])$/u
 /** When a voucher ends. */
 const isDeadline = /有效期|[到过]期|截止|前(使用|有效)/
 const withoutPrice = (line: string) => moneyAtEnd(line)?.before ?? line
@@ -39,6 +41,8 @@ const between = /^(\p{Script=Han}{2,8})\s?[-–—－]\s?(?=\p{Script=Han}{2,8}(
 const headOf = (text: string) =>
   text
     .replace(/^\S{2,4}订单(?=\s)|^(国内|国际|景点)(?=[机门车]票\s|酒店\s)|→(?=\s)/g, '')
+    // The arrow behind a shop may be read as half a bracket.
+    .replace(/(?<=^[^(（]+)[)）](?=\s|$)/, '')
     .replace(/退[款货](成功|完成)$/, '已退款')
     .trim()
 
@@ -61,13 +65,13 @@ function linesOfCard(card: Word[][], isHeadless: boolean): string[] {
   const texts = withoutButtons(withoutPicture(card)).map(textOf)
   const lines = (isHeadless ? withoutSorts(texts) : texts)
     .filter((line, place) => line && (place === 0 || moneyAtEnd(line) || !isDeadline.test(line)))
-    .map((line) => line.replace(stay, '入住 $1'))
+    .map((line) => line.replace(stay, '入住 $1').replace(venue, ''))
   const [byAir, isJourney] = [isFlight, isTrip].map((form) => lines.some((line) => form.test(line)))
   const [head = '', ...others] =
     byAir || isJourney ? lines.map((line) => line.replace(between, '$1→')) : lines
   const [booked = '', ...more] = others
   const hasWay = [head.split(' ')[0] ?? '', booked].some((text) => journey.test(text))
-  const told = hasWay && byAir ? ['机票'] : []
+  const told = [...(/^(\S{2,4})订单(?=\s)/.exec(head)?.slice(1) ?? []), ...(hasWay && byAir ? ['机票'] : [])]
   // "火车票" tells less than where it goes.
   return journey.test(booked) && trip.test(head)
     ? [`${booked} ${stateIn(head)}`, ...more, ...told]
@@ -96,10 +100,10 @@ export function textsOf(card: Word[][], { isHeadless, isLast, areSummed }: Place
   const refund = back ? [`已退款¥${back}`] : []
   if (paid)
     return [
-      ...lines.slice(0, paid.place).map(withoutPrice),
+      ...lines.slice(0, paid.place),
       lines[paid.place]?.split(paid.text)[0]?.replace(sum, '').replace(discount, '').trim() ?? '',
       sumOf(paid.text),
-      ...lines.slice(paid.place + 1).map(withoutPrice),
+      ...lines.slice(paid.place + 1),
       ...[...days, ...refund],
     ]
   const prices = lines.filter(moneyAtEnd)

@@ -1,4 +1,5 @@
 import { unread } from './listLines'
+import { orderState } from './payments'
 import { hasAmount, heightOf, linesOf, median, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Words that the picture's edge, or a bar above that, has cut through. */
@@ -69,15 +70,17 @@ export function withoutHalfName(words: Word[]): Word[] {
   const isAbove = (word: Word) => middle(word) < lowest / 2 && !status.includes(word)
   const amounts = words.filter(({ text }) => hasAmount(text))
   // A picture before a name, such as "🚇", makes its letters seem wide: payments stand above it that show whole.
+  const isBeside = (word: Word, name: Word) =>
+    word.left > name.right && Math.abs(middle(word) - middle(name)) < heightOf(name)
   const isBelowPaid = (name: Word) =>
     names.some(
       (other) =>
         other.bottom < name.top &&
         Math.abs(other.left - name.left) < heightOf(name) / 4 &&
-        amounts.some(
-          // Of an order it stands lower.
-          (amount) => amount.left > other.right && amount.bottom < name.top && middle(amount) > other.top,
-        ),
+        (amounts.some((amount) => isBeside(amount, other)) ||
+          // Of an order it stands lower, and beside the name what has become of that.
+          (words.some((word) => word.text.replace(orderState, '') === '' && isBeside(word, other)) &&
+            amounts.some(({ top, bottom }) => top > other.top && bottom < name.top))),
     )
   const isHalf = (name: Word) => {
     const below = names.filter((other) => other.top > name.bottom && isAlike(name, other))

@@ -1,3 +1,4 @@
+import { hasSign } from './besideAmounts'
 import { sum, textsOf } from './cardTexts'
 import { slack, textOf } from './listLines'
 import { anyDay, toldIn } from './moments'
@@ -97,8 +98,7 @@ function areCards(lines: Word[][], starts: number[]): boolean {
   const heights = median(starts.flatMap((place) => (lines[place] ?? []).map(heightOf)))
   const isApart = (place: number) => gapAbove(place) > heights * leastApart
   return (
-    amounts.every(({ text }) => !/^[-+−–]/.test(text)) &&
-    starts.slice(1).filter(isApart).length >= (starts.length - 1) / 2 &&
-    lines.slice(starts[0]).some((line) => line.some(isPaid))
+    amounts.filter(hasSign).length * 2 < amounts.length &&
+    starts.slice(1).filter(isApart).length >= (starts.length - 1) / 2
   )
 }
