@@ -1,4 +1,4 @@
-import { addDays, addMonths } from '../../../shared/dates'
+import { addDays, addMonths, padTwoDigits } from '../../../shared/dates'
 import { knowsThing } from '../category/categoryByWords'
 import { inOneForm, rowsOf, withoutPrices } from './blockLines'
 import { categoryOf, noteOf, toldBy, whomIn } from './labels'
@@ -22,6 +22,9 @@ import { type Payment, paymentOf, ride } from './screenPayment'
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
+
+/** As does "昨天" or "周三". */
+const tellsYear = /20\d{2}\s?[年./-]|[今昨前]天|刚刚|周|星期/
 
 /** "18日" alone is the last one. */
 function lastMonthWith(line: string, today: string): number | undefined {
@@ -60,6 +63,8 @@ export class ListReader {
   private head = ''
   /** Where it stands beside the first payment of a day only. */
   private beside = ''
+  /** Those that tell only its month and its number. */
+  private readonly withoutYear: Payment[] = []
   /** Those that tell no day themselves. */
   private readonly undated: Payment[] = []
 
@@ -237,6 +242,7 @@ export class ListReader {
     const isNote = (index: number) => index === all.length - 1 && moneyAtEnd(all[index - 1] ?? '')
     const place = whole.findIndex((line, index) => monthOf(line, today) && !isNote(index))
     const month = monthOf(whole[place] ?? '', today)
+    if (month && !this.around.year) this.datedAfter(month)
     if (month) [this.around, this.head] = [{ today, ...month }, '']
     // Titles stand above it.
     const lines = month && !whole.slice(0, place).some(moneyAtEnd) ? whole.slice(place + 1) : whole
@@ -254,6 +260,18 @@ export class ListReader {
       const isBooked = paidOn && index > firstPaid && (days[index] ?? '') >= paidOn
       return !day && !isBooked && !monthOf(line, today)
     })
+  }
+
+  /** Above "2025年12月" a list that tells no year there goes on with January of 2026. */
+  private datedAfter({ year, month }: { year: number; month: number }): void {
+    const dayIn = (day: string): string => {
+      const before = addMonths(day, -12)
+      return before > `${year}-${padTwoDigits(month)}-31` ? dayIn(before) : day
+    }
+    for (const payment of this.withoutYear) payment.day = dayIn(payment.day)
+    for (const [place, { datetime }] of this.cut.entries())
+      if (/^\d{4}-/.test(datetime))
+        this.cut[place] = cutRow(dayIn(datetime.slice(0, 10)) + datetime.slice(10))
   }
 
   private dayAlone(line: string): string {
@@ -287,6 +305,7 @@ export class ListReader {
       const whole = { ...payment, day, time, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
       this.payments.push(whole)
       if (!payment.day) this.undated.push(whole)
+      else if (!this.around.year && !row.some((line) => tellsYear.test(line))) this.withoutYear.push(whole)
     }
   }
 
@@ -348,6 +367,7 @@ export class ListReader {
     // "交易日期" may stand above "交易时间".
     const hours = paidFirst.find((line) => /^(交易|支付|付款)时间[:：\s]*\d{1,2}[:：]/.test(line)) ?? ''
     // A ride that was cancelled has no amount: when it was tells nothing of the one above.
+    const whom = last && whomIn(lines, last.money.sign > 0)
     const isOtherRide = lines.some((line) => ride.test(line) && neverPaid.test(line))
     if (told && last && !last.time && !isOtherRide && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
@@ -361,8 +381,8 @@ export class ListReader {
         day: told.day || last.day,
       })
       if (payee && payee !== last.name) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
-    } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
-      last.name = whomIn(lines, last.money.sign > 0) ?? toldBy(noteOf, lines) ?? last.name
+    } else if (last && isAlone && namesNothing(last.name) && (whom || !last.day))
+      last.name = whom ? withNote(whom, lines) : (toldBy(noteOf, lines) ?? last.name)
     else if (told?.day) {
       // An order that was cancelled may have no amount.
       const isUnpaid = lines.some((line) => neverPaid.test(line))

@@ -28,7 +28,7 @@ export const account =
 
 /** The gap behind it may be lost. */
 const accountFirst =
-  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资保]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2})(?![红转支充提还取存收贷券流分奖返利])/u
+  /^((微信(钱包|零钱)|现金|\S{2}行卡|(工资|储蓄|信用)卡)\s?|(微信|支付宝|花呗|\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资保]卡|钱包|零钱|现金))\s?[·•|｜]\s?)(?=\p{Script=Han}{2}|[a-z]{2})(?![红转支充提还取存收贷券流分奖返利])/iu
 export const withoutAccount = (text: string) => text.replace(account, '').replace(accountFirst, '')
 
 const bank =

@@ -43,6 +43,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'January above the head of a December long ago, and the shares of a month that follow',
+    [
+      ...['账单', '菜鸟驿站 -2.00|1月2日 11:02', '2025年12月', '修鞋 -16.50|12月31日 12:10'],
+      ...['餐饮 38% ¥1,827.90', '交通 15% ¥721.50'],
+    ],
+    [
+      ...['2026-01-02 11:02 -200 菜鸟驿站', '2025-12-31 12:10 -1650 修鞋'],
+      ...['2027-01-03 00:00 -182790 餐饮 sum cut', '2027-01-03 00:00 -72150 交通 sum cut'],
+    ],
+  ],
+  [
     'one sign left of a name, a refund that has less room than its purchase, and cards without their first signs',
     [
       ...['扫二维码付款-给房··· -2800.00|12-15 13:00', '价保退款-九阳空··· +20.00|退款|12-13 20:48'],

@@ -44,6 +44,9 @@ const ofIncomes =
 
 const ofRepayments = /^(我的)?(还款|还贷)(记录|明细|历史)$/
 
+/** "餐饮美食 38%" tells for what a month's money went. */
+const isShare = /(^|[\s\p{L}])\d{1,3}(\.\d+)?%$/u
+
 /** Behind it a bank tells all that it knows: "财付通-微信红包" has no other name below. */
 const carried = /^(财付通|支付宝)\s?[-－—]\s?\p{L}{2}/u
 
@@ -389,6 +392,7 @@ function billOf(payment: Payment, list: List): ReadBill {
           !time &&
           payment !== list.half &&
           (namesAccount(name) ||
+            isShare.test(lines) ||
             sumsAlone.test(name) ||
             monthAlone.test(name) ||
             (isUnsure && !/\p{L}/u.test(lines)))),
