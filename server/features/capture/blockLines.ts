@@ -10,12 +10,15 @@ import { hasLetters, ride } from './screenPayment'
 
 /* What stands together in a list, in the form in which it is read. */
 
+/** What such a list is called, or the ways to filter it. */
+const ofOrders = /订单$|^全部.*待(付款|支付|[发收]货|使用|评价)/
+
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
   const blocks = withCutTrip(withCars(withoutNicknames(withoutMembers(written)))).map((block) =>
     block.map(withWay).map(addedUp),
   )
-  const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => /订单$/.test(line)))
+  const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => ofOrders.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
     .map(withCurrency)
     .map((block) => withRefund(block, areOrders))

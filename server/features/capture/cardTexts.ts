@@ -2,7 +2,7 @@ import { trip } from './blockLines'
 import { slack, textOf, unread } from './listLines'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
-import { journey } from './paymentLines'
+import { journey, paidAt } from './paymentLines'
 import { neverPaid, paidInAll } from './payments'
 import type { Word } from './screenWords'
 
@@ -28,6 +28,12 @@ const venue = /(?<=\d:\d\d)\s*\p{Script=Han}{2,}(馆|中心|剧[院场]|广场|�
 /** When a voucher ends. */
 const isDeadline = /有效期|[到过]期|截止|前(使用|有效)/
 const withoutPrice = (line: string) => moneyAtEnd(line)?.before ?? line
+/** "预订于 2026-12-13": other days are those of the journey. */
+const tellsPayment = (line: string) => paidAt.test(line) && toldIn(line, anyDay).day !== ''
+const withoutDay = (line: string) => {
+  const { day, rest } = toldIn(line.replace(stay, '$1'), anyDay)
+  return day ? rest : line
+}
 const isDayAlone = (line: string) => {
   const { day, time, rest } = toldIn(line, anyDay)
   return day !== '' && !time && !rest
@@ -63,18 +69,21 @@ const withoutSorts = (lines: string[]) =>
 /** What a card tells, who sells it first. */
 function linesOfCard(card: Word[][], isHeadless: boolean): string[] {
   const texts = withoutButtons(withoutPicture(card)).map(textOf)
+  const isBooked = texts.some(tellsPayment)
   const lines = (isHeadless ? withoutSorts(texts) : texts)
     .filter((line, place) => line && (place === 0 || moneyAtEnd(line) || !isDeadline.test(line)))
+    .map((line) => (isBooked && !tellsPayment(line) ? withoutDay(line) : line))
     .map((line) => line.replace(stay, '入住 $1').replace(venue, ''))
   const [byAir, isJourney] = [isFlight, isTrip].map((form) => lines.some((line) => form.test(line)))
   const [head = '', ...others] =
     byAir || isJourney ? lines.map((line) => line.replace(between, '$1→')) : lines
-  const [booked = '', ...more] = others
+  const [first = '', ...more] = others
+  const booked = withoutPrice(first)
   const hasWay = [head.split(' ')[0] ?? '', booked].some((text) => journey.test(text))
   const told = [...(/^(\S{2,4})订单(?=\s)/.exec(head)?.slice(1) ?? []), ...(hasWay && byAir ? ['机票'] : [])]
   // "火车票" tells less than where it goes.
   return journey.test(booked) && trip.test(head)
-    ? [`${booked} ${stateIn(head)}`, ...more, ...told]
+    ? [`${booked} ${stateIn(head)}${first.slice(booked.length)}`, ...more, ...told]
     : [headOf(head), ...others, ...told]
 }
 

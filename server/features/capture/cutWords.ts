@@ -72,15 +72,17 @@ export function withoutHalfName(words: Word[]): Word[] {
   // A picture before a name, such as "🚇", makes its letters seem wide: payments stand above it that show whole.
   const isBeside = (word: Word, name: Word) =>
     word.left > name.right && Math.abs(middle(word) - middle(name)) < heightOf(name)
+  /** Of an order, whose amount stands lower. Ways to filter a list are more words. */
+  const isBesideState = (name: Word) => {
+    const [state, other] = words.filter((word) => isBeside(word, name))
+    return state?.text.replace(orderState, '') === '' && !other
+  }
   const isBelowPaid = (name: Word) =>
     names.some(
       (other) =>
         other.bottom < name.top &&
         Math.abs(other.left - name.left) < heightOf(name) / 4 &&
-        (amounts.some((amount) => isBeside(amount, other)) ||
-          // Of an order it stands lower, and beside the name what has become of that.
-          (words.some((word) => word.text.replace(orderState, '') === '' && isBeside(word, other)) &&
-            amounts.some(({ top, bottom }) => top > other.top && bottom < name.top))),
+        (amounts.some((amount) => isBeside(amount, other)) || isBesideState(other)),
     )
   const isHalf = (name: Word) => {
     const below = names.filter((other) => other.top > name.bottom && isAlike(name, other))

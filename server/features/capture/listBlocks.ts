@@ -226,6 +226,8 @@ const plainText = (text: string) =>
     // A "跤" is often not seen at all.
     .replace(/(?<![防耐抗])摔(?=[服馆鞋垫])/, '摔跤')
     .replace(/[丨│]/g, '|')
+    // Behind what has become of an order, before a bin.
+    .replace(/(?<=^\p{Script=Han}{2,6})\s?[|｜]$/u, '')
     .replace(/(?<=^[支收出入]\s?)O$/, '0')
     .replace(/(?<=^|[\d,./\s])q+(?=[\d,.]|$)/g, (nines) => '9'.repeat(nines.length))
     .replace(
