@@ -57,7 +57,10 @@ const misleading: [RegExp, string][] = [
     '',
   ],
   // Nor does "汉庭长沙火车站店", and fuel comes from "中石化森林动物园站".
-  [/(火车|高铁|[汽动客]车|地铁|机场|医院|大学|公园|动物园|植物园|博物馆)站?店(?=$|[\s)）])/g, '店'],
+  [
+    /(火车|高铁|[汽动客]车|地铁|机场|医院|大学城?|公园|动物园|植物园|博物馆|(奥体|体育)中心|体育[场馆])站?店(?=$|[\s)）])/g,
+    '店',
+  ],
   [/(?<=石化|石油|壳牌|充电|超充).{2,12}(?<!加油|充电)站/g, ''],
   // Nor does "优衣库丹尼斯店" sell what others do in the same house.
   [/(?<=\p{Script=Han}{2})(丹尼斯|天虹|大洋|国贸|银泰|万达|万象城|大悦城|百货|广场)店(?=$|\s)/gu, '店'],
@@ -94,7 +97,7 @@ const misleading: [RegExp, string][] = [
   [new RegExp(`(?<=麦当劳)\\s?[&＆+]?\\s?麦咖啡|(?<=${teaShops}).+`, 'g'), ''],
   // Who may come along, or what a garment is for, tells less than what was paid for: "宠物友好餐厅", "休闲双肩包".
   [
-    /(宠物|亲子|儿童)友好型?|汽车(?=旅馆|营地)|休闲(?![裤鞋衣服装])(?=\p{Script=Han}{0,5}(包(?![间厢房场])|[裤鞋帽衣衫裙袜靴椅]|西装|外套|皮带|夹克|零食|食品))/gu,
+    /(宠物|狗狗|猫咪|亲子|儿童)友好型?|汽车(?=旅馆|营地)|休闲(?![裤鞋衣服装])(?=\p{Script=Han}{0,5}(包(?![间厢房场])|[裤鞋帽衣衫裙袜靴椅]|西装|外套|皮带|夹克|零食|食品))/gu,
     '',
   ],
   // So does an insurance that came with it, as in "租车3天+保险".
@@ -125,6 +128,15 @@ const misleading: [RegExp, string][] = [
     /(?<!\p{Script=Han})(?!\S*[宠猫狗])\p{Script=Han}+[场园馆院](?=\p{Script=Han}{0,6}(酒店|宾馆|民宿|客栈)(?!\p{Script=Han}))/gu,
     '',
   ],
+  // Who is cheered needs no fuel, nor does "晕车贴" stick on a car, or "开学车票" teach to drive one.
+  [/(?<=为(?!\S*车)\S{1,8}|[主宝]播|宝宝|国队)加油|[高中]考加油/g, ''],
+  [/晕车[贴药]?/g, '药'],
+  [/(?<=[开入放上大中小])学(?=车)/g, '学 '],
+  // Through this "猫眼" nobody sees a film.
+  [/猫眼(?=显示|配件|门铃|盖|锁|摄像|监控|更换|安装)|(?<=智能|电子|可视|门镜|门上?的?)猫眼/g, '门铃'],
+  // "量房费" pays for no room, and "赔偿罚款" is more than what drivers pay.
+  [/[量验]房(?=费)/g, '装修'],
+  [/赔偿罚款/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, who has got one, and what somebody has given to nobody else.
@@ -157,7 +169,7 @@ const withoutMisleading = (text: string) =>
 /** Pets are called after food, and nobody else's wash is noted so: "布丁洗澡". */
 const withoutPetNames = (text: string) =>
   text.replace(/(?<=^|\s)\p{Script=Han}{2,3}?(?=洗澡|洗护|[剃剪]毛|剪指甲|驱虫|绝育|寄养)/gu, (name) =>
-    foods.includes(categoryOfThing.get(name) ?? '') ? '宠物' : name,
+    isFood(name) ? '宠物' : name,
   )
 
 /**
@@ -216,6 +228,7 @@ export const knowsKind = (text: string) => meaningsOf(text).some(({ name }) => !
 
 const eaten = ['咖啡', '零食', '餐饮']
 const foods = [...eaten, '水果', '蔬菜', '烟酒']
+const isFood = (thing: string) => foods.includes(categoryOfThing.get(thing) ?? '')
 const usedWithTools = [...foods, '服饰', '交通', '美容', '数码', '医疗', '礼金', '宠物']
 
 /** Whether two texts may be of one kind, as "猫" and "猫粮" are, or "排骨" and "夜宵", but not "空调" and "电费". */
@@ -232,12 +245,22 @@ const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 
 /** Whatever else is said. */
 const certain = [
-  { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善/, name: '捐赠' },
+  { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善|(水滴|轻松)筹/, name: '捐赠' },
   // What came back of an own expense is no income of its kind, nor is what the household lives on.
   // Nor is what somebody collects for a group, unless they teach it.
   { kind: 'income', form: /^(?!.*(课|培训|学费|教练?|跟拍)).*(每人|人均|一人)\s?\d/, name: '其他' },
   { kind: 'income', form: /报销|^群收款$|AA制?$|一半$|[平分]摊$|(生活费|家用)$|^还\S+钱$/, name: '其他' },
   { kind: 'income', form: packet, name: '红包' },
+  { kind: 'income', form: /保单(年金|红利|分红)|生存金|教育年金|满期金/, name: '理财' },
+  { kind: 'expense', form: /先骑后付/, name: '交通' },
+  // Whoever else has the meter.
+  { kind: 'expense', form: /^([水电]|燃气|煤气|物业|暖气|[采取供]暖)费\s?[-－—]\s?\S/, name: '住房' },
+  // Nobody's health is insured so, and whoever is paid for a loss has sold nothing.
+  {
+    kind: 'expense',
+    form: /(账户|资金|支付|银行卡)\S{0,3}安全险|^(?![送赠含])\S{0,4}运费险(?=\s|$)|(^|\s)赔([您你他她]|\S+钱(?=\s|$))|丢件赔/,
+    name: '其他',
+  },
   {
     kind: 'expense',
     form: /(打车|[快专]车)[-－—]\s?(去|\S+[到至→])|^(滴滴|曹操|T3|高德|首汽|美团|享道|如祺|嘀嗒)(出行|打车|[专约]车)$|畅骑\S*卡/i,
@@ -247,10 +270,19 @@ const certain = [
 
 /** "韩雪梅" is no plum, "老猫" no cat, and "橙子妈妈" neither an orange nor one's own mother. */
 const names = new RegExp(
-  `(?<=^|\\s|发给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])(小\\p{Script=Han}|\\p{Script=Han}(?![给你]))\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
+  `(?<=^|\\s|[发转]给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])(小\\p{Script=Han}|\\p{Script=Han}(?![给你]))\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
   'gu',
 )
-const withoutNames = (text: string) => text.replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
+/** "郭子睿奶奶" and "家委会-高妈妈" are a pupil's. */
+const ofPupils = new RegExp(
+  `(?<=(^|\\s|[发转]给)[${surnames}]\\p{Script=Han}{2}|(班长|家委会?|同桌|同学)[-－—]?\\p{Script=Han}?)(妈妈|爸爸|爷爷|奶奶|外[公婆]|姥[姥爷])(?=\\s|$)`,
+  'gu',
+)
+const withoutNames = (text: string) =>
+  text
+    .replace(ofPupils, '')
+    .replace(/(?<=转给)\p{Script=Han}{2,4}(?=\s|$)/gu, (name) => (isFood(name) ? '' : name))
+    .replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
 const thingIn = remembered((text) => longestThingIn(withoutNames(text)))
 const partsTelling = remembered((text) => withoutMisleading(withoutAsides(text)))
 
@@ -316,13 +348,64 @@ const carrier =
 
 /** Who is paid, or for whom it was: what a bill seems to be, what else is said, and what it is. */
 const besides: [RegExp, RegExp, string][] = [
+  // At a theatre "胡桃夹子" is seen, and "茶馆", too.
+  [
+    /日用|居家|零食|餐饮|水果|宠物|旅行|礼物/,
+    /^(?!.*(停车|咖啡|餐厅|套餐|酒店|文创|书店)).*(剧[院场]|音乐厅|艺术中心)(?=\s|$)|选座购票/,
+    '娱乐',
+  ],
+  [/医疗|学习|办公|旅行|运动/, /密室|剧本杀|狼人杀/, '娱乐'],
+  // Whoever writes or draws may be called "橙子".
+  [/水果|零食|蔬菜|餐饮|宠物/, /赞赏码/, '娱乐'],
+  // Restaurants are called "绿茶" and "炉鱼".
+  [/零食|水果|宠物/, /(餐厅|[饭菜]馆|酒楼|饭店)(?=[\s(（]|$)/, '餐饮'],
+  [/水果|零食/, /[瓜梅莓果枝橙桃桔橘梨枣柿]子?酒(?![店楼精家馆])|圆米?酒/, '烟酒'],
+  // Friends have shared a meal, unless it was weighed.
+  [/蔬菜/, /^(?!.*(买菜|团购|[斤箱袋只条])).*群收款/, '餐饮'],
+  // Alipay tells restaurants from markets, and a shop's "闪购" from a meal.
+  [
+    /蔬菜/,
+    /^(?!.*([超菜]市|市场|批发|生鲜|水产|[菜肉鱼]店|[菜肉鱼]摊|盒马|[\d半]斤|\dk?g)).*([海河湖]鲜|[鱼鸡鸭鹅虾蟹蚝羊])([馆庄(（\s]|农庄|$).*餐饮美食/i,
+    '餐饮',
+  ],
+  [/餐饮/, /^(?=.*闪购).*日用百货/, '日用'],
+  // A school's card and a canteen's open no bus.
+  [/交通/, /^(?=.*一卡通).*(校园|学校|学生|食堂|餐厅|大学|学院)/, '餐饮'],
+  // What one's own wedding costs is no present.
+  [/礼金/, /婚纱(照|摄影)|结婚照|旅拍|婚[礼庆]\S{0,2}(摄影|摄像|跟拍)/, '娱乐'],
+  [/礼金/, /(婚宴|喜宴|酒席|酒店|饭店).*([订定]金|尾款|套餐|试菜|\d\s?桌)/, '餐饮'],
+  [/礼金/, /喜糖(?!盒)/, '零食'],
+  [/礼金/, /请[柬帖]|喜帖|喜糖盒|司仪|婚庆|婚车|婚礼(策划|布置|用品)/, '其他'],
+  // No friend has lent what a bank has, and interest pays for a home only where that was bought so.
+  [/亲友/, /个贷|房贷|住房|按揭/, '住房'],
+  [/亲友/, /贷款/, '其他'],
+  [/住房/, /^(?!.*(房|按揭|公积金)).*(利息|[商粒]贷(?=\s|$)|消费贷)/, '其他'],
+  [/维修/, /维修[资基]金/, '住房'],
+  // Who washes at a machine or below a shower of a house has bought neither.
+  [
+    /数码|居家/,
+    /(洗衣|烘干|洗鞋|吹风|饮水)机?(\s?[-－—]\s?\S*([洗烘]|脱水|分钟)|扫码(?!付|支付)|.*打热水)/,
+    '日用',
+  ],
+  [/娱乐/, /水控|([栋楼舍校]|学生)\S{0,3}(浴室|澡堂)/, '日用'],
+  // Not only what is broken needs somebody to come, and not only offices pay wages.
+  [/维修/, /^(?=.*上门).*(催乳|通乳|月嫂)/, '孩子'],
+  [/维修/, /^(?=.*上门).*(宠物|兽医)/, '宠物'],
+  [/维修/, /^(?=.*上门).*(按摩|推拿|理疗|医生|护士)/, '医疗'],
+  [/办公/, /^(?=.*(工[资钱]|薪)).*(育儿|月)嫂/, '孩子'],
+  [/办公/, /^(?=.*(工[资钱]|薪)).*(保姆|钟点工|阿姨)/, '住房'],
+  // To parents goes money, unless somebody carries it.
+  [
+    /快递/,
+    /^(?!.*(顺丰|快递|速[运递]|邮|菜鸟|裹裹|运费|驿站|闪送)).*(^|\s)寄给?[我咱]?(爸爸?|妈妈?|爸妈|爷爷|奶奶|外[公婆])(?=\s|$)/,
+    '长辈',
+  ],
   // Who lets people in gets no donation, and what a tea shop's drink tastes of is no fruit.
   [/捐赠/, /门票|[成儿]\S票/, '旅行'],
   // Nor do places sell what they are called after, as "汤包小镇".
-  [/水果|餐饮|蔬菜|零食|咖啡|烟酒/, /门票/, '旅行'],
+  [/水果|餐饮|蔬菜|零食|咖啡|烟酒/, /门票|印象\S*票|票.*景区/, '旅行'],
   // Nobody sleeps at so many tables.
-  [/旅行/, /^(?=.*(酒店|宾馆)).*(\d{2}|十[一二三四五六七八九]?)\s?桌(?![游球子椅布])/, '礼金'],
-  [/旅行/, /^(?=.*(酒店|宾馆)).*[\d一二两三四五六七八九]\s?桌(?![游球子椅布])/, '餐饮'],
+  [/旅行/, /^(?=.*(酒店|宾馆)).*([\d一二两三四五六七八九十]\s?桌|婚宴|试菜)(?![游球子椅布])/, '餐饮'],
   // A trade's association sells nothing of it.
   [
     /餐饮|服饰|美容|汽车|零食|数码|居家|蔬菜|水果|烟酒|旅行/,
@@ -352,7 +435,7 @@ const besides: [RegExp, RegExp, string][] = [
   [/美容|日用|医疗/, /宠物/, '宠物'],
   // A pharmacy's "外卖" is no meal.
   [/餐饮/, /大药房|快药/, '医疗'],
-  [/蔬菜/, /加工费?(?=\s|$)|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆皮.*(二维码|收钱码)/, '餐饮'],
+  [/蔬菜/, /加工费?(?=\s|$)|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆[皮粉].*(二维码|收钱码)/, '餐饮'],
   [
     /蔬菜/,
     /(?<![煮买挂和切煲炖做]|火锅)(饭|粥|煲|面|汤|饺|饼|串|堡|(?<=[腩肉肠杂鱼骨肚蹄])粉)(?=\s|$|[(（])/,
@@ -386,15 +469,16 @@ const besides: [RegExp, RegExp, string][] = [
     '运动',
   ],
   [/旅行/, /^(?=.*团费).*(合唱|[舞乐剧])团/, '娱乐'],
-  [/餐饮|居家|日用|服饰/, /(幼儿园|托儿所)(?!\S{0,2}(旁|对面|门口))/, '孩子'],
+  [/餐饮|居家|日用|服饰|零食|水果/, /(幼儿园|托儿所|托管班?|[午晚]托)(?!\S{0,2}(旁|对面|门口))/, '孩子'],
   // Whoever puts it in is paid, and not the boiler.
   [/数码|居家|日用/, /(^|\s)(更?换|拆|装|安装|维?修)\S{2,8}(人工|工时|工钱)费?(\s|$)/, '维修'],
   // Of what an elder got nobody knows what was bought.
   [
     /蔬菜|零食|水果|餐饮/,
-    /^(?=.*转[账帐])(?=.*买[点些]).*(^|\s)([爸妈]{1,2}|爷爷|奶奶|外[公婆]|姥[姥爷])(\s|$)/,
+    /^(?=.*转[账帐])(?=.*(买[点些]|给[你您]买|买\S+钱)).*(^|\s)([爸妈]{1,2}|爷爷|奶奶|外[公婆]|姥[姥爷])(\s|$)/,
     '长辈',
   ],
+  [/蔬菜|零食|水果|餐饮/, /^(?=.*转[账帐])(?!.*([还垫借欠]|AA)).*(给[你您]买|买\S+的钱)/, '亲友'],
   [/服饰/, /儿童\S{0,4}手表/, '孩子'],
   // Grown-ups drink it too.
   [/孩子/, /(骆?驼|[老成]年?人?|女士|高钙)\S{0,4}奶粉|奶粉\S{0,2}(中?老年|老人|成人)/, '零食'],
@@ -408,7 +492,8 @@ function soldThere(name: string, texts: string[]): string {
       text,
     ) ||
     (/[锅碗罐煲]\S{0,4}(\s|$)/.test(text) &&
-      (eaten.includes(shopIn(text)?.category ?? '') || texts.some((way) => /二维码|收钱码|POS/.test(way))))
+      (eaten.includes(shopIn(text)?.category ?? '') ||
+        texts.some((way) => /二维码|收钱码|扫码|POS/.test(way))))
   if (/居家|数码/.test(name) && texts.some(isCooked)) return '餐饮'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
   const said = texts.join(' ')

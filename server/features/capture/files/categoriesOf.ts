@@ -43,6 +43,11 @@ const finerOfOwn: typeof finer = [
   [/^(日用|生活)用?品/, any('宠物')],
   [/^住宿房租$/, any('旅行')],
   [/^(礼金收入|人情(往来)?)$/, any('红包')],
+  [/^工作室$/, any('通讯 快递 住房')],
+  // What one's own wedding costs is no present.
+  [/婚/, any('服饰 美容 零食 餐饮 娱乐 居家 日用 汽车 数码 其他')],
+  // Pets are called after food, and need snacks, toys and insurances.
+  [/^(\p{Script=Han}{2,3}|\S+保险)$/u, any('宠物')],
 ]
 
 interface Owner {
@@ -69,10 +74,16 @@ const owners: Owner[] = [
   { name: '学习', title: /上学/, needs: any('旅行 住房') },
   // "设备检修" was why somebody has travelled.
   { name: '旅行', title: /差旅/, needs: any('维修 学习 办公 医疗 社交 娱乐 运动 数码') },
+  {
+    name: '长辈',
+    title: /[寄打转汇]钱?(回家|给?(爸妈|父母|家里))/,
+    needs: any('蔬菜 零食 水果 餐饮 日用 服饰 烟酒'),
+  },
   { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修 孩子 日用 服饰') },
   { name: '医疗', title: /看病|住院/, needs: any('孩子 居家') },
   { name: '数码', title: /键盘|相机|电脑/, needs: any('居家 日用 水果 维修') },
-  { name: '礼金', title: /结婚|婚礼|备婚/, needs: any('旅行 娱乐 学习 交通') },
+  // A wedding's hotel cooks for the guests.
+  { name: '餐饮', title: /结婚|婚礼|备婚/, needs: any('旅行') },
   {
     name: '礼金',
     title: /人情|随礼|礼[账簿]|送\S*礼/,
@@ -209,8 +220,15 @@ export function categoryOnScreen(
 ): Category | undefined {
   const [, kind] = (flow_type === 'expense' && !category && shownKind.exec(lines)) || []
   // "一卡通6621" is a bank's.
-  const words = [name, lines.replace(kind ?? '', '').replace(/一卡通\s?\d{4}/g, '')]
-  const told = kind && toldOf(all, { flow_type, categories: [kind], isOfApp: true, words })
+  const words = [name, lines.replace(kind ?? '', '').replace(/一卡通\s?[(（]?\d{4}/g, '')]
+  const told =
+    kind &&
+    toldOf(all, {
+      flow_type,
+      categories: [kind],
+      isOfApp: true,
+      words: [...words, kind === '餐饮美食' ? kind : ''],
+    })
   return told || categoryByWords(all, flow_type, [category, ...words])
 }
 
@@ -230,5 +248,6 @@ function toldOf(
   const isOwn = first !== '购物' && all.some(({ name }) => name === first)
   const [, telling] = (!isOwn && (isOfApp ? finer : finerOfOwn).find(([form]) => form.test(first))) || []
   const thing = telling && categoryTold(all, flow_type, ['', ...words])
-  return thing && (telling.test(thing.name) || !(thing.name in categoryWords)) ? thing : category
+  const isOfBook = thing && thing.name !== '其他' && !(thing.name in categoryWords)
+  return thing && (telling.test(thing.name) || isOfBook) ? thing : category
 }

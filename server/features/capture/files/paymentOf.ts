@@ -1,6 +1,6 @@
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
-import { knowsThing } from '../../category/categoryByWords'
+import { areAlike, knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isLent, isLentTo, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
@@ -152,6 +152,10 @@ function isMoneyBack({ list, cell, kind, goods, party, ownCategory }: RowTexts):
 /** "小面" carries goods, and is no noodle soup where it goes somewhere. */
 const vans = /^([小中大微]面|面包车|金杯|依维柯)|货车|平板|厢货|高栏|^\d(\.\d)?米/
 
+/** Friends call themselves "芒果布丁". */
+const isOfFood = (party: string) => areAlike(party, '米饭')
+const sellsFood = /[店铺摊档行馆厂场]|水产|批发|老板|卖|超市|师傅|农|鲜|粮油|团长|[猪牛羊]肉/
+
 /** What tells its category, what tells most first. */
 function wordsIn(
   row: RowTexts,
@@ -161,11 +165,18 @@ function wordsIn(
 ): string[] {
   const { list, cell, told, journey, party } = row
   const { columns } = list
+  const isNickname =
+    row.isOfApp &&
+    isTransfer.test(`${cell('way')} ${cell('kind')}`) &&
+    isOfFood(party) &&
+    !sellsFood.test(party)
+  const { thing, category } = isNickname ? { thing: '', category: '' } : sold
   // What is in them was paid for elsewhere.
   if (columns.listsParcels) return ['快递']
   // "华西医院-保利中心" tells where somebody went, not what for.
   const things = told.filter(
-    (text) => text !== journey && !(row.isSentToPerson && text === party && knowsThing(text)),
+    (text) =>
+      text !== journey && !(text === party && (isNickname || (row.isSentToPerson && knowsThing(text)))),
   )
   return [
     [ofTitles.test(columns.kindOfGoods) ? columns.kindOfGoods : ''],
@@ -174,8 +185,8 @@ function wordsIn(
     // "夸克网盘" is no plate.
     [!row.isOfApp && told.includes(called) ? called : ''],
     // "防晒" in a tent's long title tells less.
-    isFood.test(sold.category) ? [] : [sold.thing],
-    isFood.test(sold.category) ? [] : [sold.category],
+    isFood.test(category) ? [] : [thing],
+    isFood.test(category) ? [] : [category],
     things.slice(0, 1),
     things,
     [
@@ -188,7 +199,7 @@ function wordsIn(
       columns.thing,
       row.kind === 'income' ? columns.takings : '',
       columns.kindOfGoods,
-      sold.category,
+      category,
     ],
   ].map((texts) => texts.filter(Boolean).join(' ').slice(0, longestWords))
 }
