@@ -366,6 +366,15 @@ export function withoutNotes(line: string): string {
   )
 }
 
+/** Why a payment of a day that is still to come isn't ticked. */
+export const notYet = '日期未到'
+/** "提前交了" and "出票成功" beside such a day: that of a journey, or of the next month. */
+export const wasPaid = oneOf('', [
+  /(?<![未没])(已经?|提前|预)(支付|[付交缴扣])/,
+  /(?<![未没待])[付交缴扣][款费]?[了过清](?!定金)/,
+  /(支付|交易|付款|缴费|扣款|出票|预[订定])(成功|完成)|已(出票|完成|到账)/,
+])
+
 /** What others have given beside what something has cost, which may be all of it or the rest. */
 export const maybeTakenOff = '可能已扣除'
 /** Of what friends have shared. */

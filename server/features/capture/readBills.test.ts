@@ -1892,6 +1892,16 @@ test('a page about one payment tells its category, and a ride to a hospital is o
   expect(readBills(ride, '2027-01-03', yuan)).toMatchObject([{ category: '交通' }])
 })
 
+test('what a list has for tomorrow is in doubt, unless it was paid ahead', () => {
+  const blocks = [
+    ['房租 -¥2,600.00', '2027-01-04'],
+    ['物业费 -¥390.00', '2027-01-04 缴费成功'],
+    ['面馆 -¥12.00', '2027-01-03'],
+  ]
+  const bills = readBills(blocks, '2027-01-03', yuan)
+  expect(bills.map(({ doubt }) => doubt)).toEqual(['日期未到', '', ''])
+})
+
 test('“¥” in a book of yen', () => {
   const yen = currencies.find(({ code }) => code.includes('JPY'))
   expect(readBills([['拉面 -¥1,200', '12-28 12:15']], '2027-01-03', yen ?? yuan)).toMatchObject([

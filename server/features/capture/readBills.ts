@@ -24,6 +24,7 @@ import {
   isStock,
   monthAlone,
   neverPaid,
+  notYet,
   ofMoneyFund,
   ownMoney,
   paidInAll,
@@ -32,6 +33,7 @@ import {
   sumsAlone,
   toppedUp,
   unsignedOwnMoney,
+  wasPaid,
   withdrawn,
 } from './payments'
 import { givenBack, isNamedAs, isUndone, type ReadBill, wholeRefundsOf } from './ReadBill'
@@ -405,17 +407,14 @@ function billOf(payment: Payment, list: List): ReadBill {
   const isMovedFirst =
     what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
   const isUnclear = what === 'bill' && payment === list.unclear
-  const mayBeOwed = list.areRepaid && !isOfHome.test(words)
-  const doubt =
-    what !== 'bill'
-      ? ''
-      : isUnclear
-        ? '金额不明'
-        : isUnsure
-          ? '收支不明'
-          : isLent(words) || mayBeOwed
-            ? maybeLoan
-            : ''
+  const doubts: [string, boolean][] = [
+    ['金额不明', isUnclear],
+    ['收支不明', isUnsure],
+    [maybeLoan, isLent(words) || (list.areRepaid && !isOfHome.test(words))],
+    // Where somebody is, the day of a payment that has a time may not have begun.
+    [notYet, day > today && !time && !wasPaid.test(words)],
+  ]
+  const [doubt = ''] = (what === 'bill' && doubts.find(([, holds]) => holds)) || []
   return {
     what,
     name: isMovedFirst ? first : what === 'sum' && sumsAlone.test(name) ? '' : name,

@@ -391,6 +391,12 @@ export class BillList {
     )
   }
 
+  /** Not before it has happened, whatever the day is here; people also book ahead. */
+  get listsPaid(): boolean {
+    const { columns } = this
+    return this.isPaymentApp || columns.has('balance') || columns.hasBookedDays || columns.isOwnFile
+  }
+
   /** Somebody's own, with a category or kind for each. */
   get isBook(): boolean {
     const { columns } = this

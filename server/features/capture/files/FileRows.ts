@@ -2,7 +2,17 @@ import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isForeign, moneyOf } from '../money'
 import { namesNothing } from '../names'
-import { isIncome, isSum, maybeTakenOff, neverPaid, paidByOthers, wasSold, withoutNotes } from '../payments'
+import {
+  isIncome,
+  isSum,
+  maybeTakenOff,
+  neverPaid,
+  notYet,
+  paidByOthers,
+  wasPaid,
+  wasSold,
+  withoutNotes,
+} from '../payments'
 import { BillList, beginningOf } from './BillList'
 import {
   giverIn,
@@ -182,10 +192,9 @@ export class FileRows {
       kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
     // "已退" beside "-640" tells that this has come, and not that it has gone back.
     const isRefunded = isBack && money.sign < 0
-    const isLater =
-      datetime.slice(0, 10) > list.importer.today &&
-      (list.columns.listsInstalments || list.columns.isPaidThere(row))
-    if (list.isOwed(row) || isLater || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
+    const isLater = datetime.slice(0, 10) > list.importer.today
+    const isComingThere = isLater && (list.columns.listsInstalments || list.columns.isPaidThere(row))
+    if (list.isOwed(row) || isComingThere || isPlannedSum.test(cell('amount'))) payment.what = 'unpaid'
     else if (list.isByHand && !isRefunded && row.some(hasComeBack))
       Object.assign(payment, { isUndone: true, isReturned: true }, kind === 'expense' && { what: 'unpaid' })
     else if (!isRefunded && !list.isPaymentApp && !list.columns.has('balance') && !list.columns.isOwnFile) {
@@ -199,6 +208,7 @@ export class FileRows {
     if (isBySign && !list.signs.areRare && money.sign === 0) payment.bill.doubt = '收支不明'
     if (list.isUnsure(row, kind)) payment.bill.doubt ||= '收支不明'
     if (kind === 'expense' && list.isPaidByOthers(row)) payment.bill.doubt ||= paidByOthers
+    if (isLater && !list.listsPaid && !row.some((text) => wasPaid.test(text))) payment.bill.doubt ||= notYet
     // Of an instalment that is still to come only the day of its payment is missing.
     const isComing = list.columns.listsInstalments && payment.what === 'unpaid'
     if (isTotal && !isComing) return [{ ...payment, what: 'sum' }]

@@ -112,8 +112,16 @@ export class ListSums {
     return isSummed && !this.isSorted(row) && !this.columns.isOwnFile
   }
 
-  /** "亲戚随礼合计" among somebody's "礼金", or beside who has brought it, was given at once. */
+  /** "亲戚随礼合计" among somebody's "礼金", or beside who has brought it, was given at once, as "12月出车合计" was earned. */
   private isSorted(row: string[]): boolean {
+    const { columns } = this
+    const kind = columns.cell(row, 'kind')
+    // What an app has a category for is a record of its own, whatever somebody notes there.
+    const isRecord = (['category', 'subcategory'] as const).some((column) => {
+      const text = columns.cell(row, column)
+      return text !== '' && text !== kind && !isSum.test(text) && !/^(收入|支出)$/.test(text)
+    })
+    if (kindNamed(kind) && isRecord) return true
     const isOther = (text: string) =>
       !isSum.test(text) && !kindNamed(text) && !neither.test(text) && !/\d[笔条]$/.test(text)
     return sortingColumns.some((column) => {

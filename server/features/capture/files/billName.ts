@@ -2,12 +2,14 @@ import { categoryWords } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isKin, namesKind, namesNothing, tells } from '../names'
-import { isOwnThing } from '../naming/beside'
+import { isBroad, isOwnThing } from '../naming/beside'
 import { isPlace, nameOf, textsIn } from '../naming/nameOf'
+import { isRemark } from '../naming/remarks'
 import { isOfAnySeller } from '../naming/sellers'
 import { shortened } from '../naming/shortened'
 import { fits } from '../naming/width'
-import { cardPayment, cashAlone, isFee, ownMoney } from '../payments'
+import { isAnyAccount } from '../ownBook'
+import { cardPayment, cashAlone, isFee, isSum, ownMoney } from '../payments'
 import { isKind } from './columns'
 import type { Payment } from './filePayment'
 import { kindNamed } from './kinds'
@@ -42,6 +44,9 @@ const cost =
 /** What a platform keeps of each job, whose name stands beside it. */
 const ofPlatform = /^(平台|技术|交易|信息)\S{0,4}费$|^(平台)?(佣金|抽成)$/
 
+/** What the app writes there, and where anything is done. */
+const isOfAnything = /^(自动|手动|周期|定时)(记账|入账|生成|导入|同步)$|^(路边|楼下|门口|线[上下])$/
+
 /** What its texts call it, or whoever has got the money. */
 export function nameIn(row: RowTexts): string {
   const { list, cell, label, subcategory, ownCategory } = row
@@ -55,7 +60,17 @@ export function nameIn(row: RowTexts): string {
       : isPart
         ? [label, subcategory, ownCategory].find(isOwnThing)
         : place)
-  return whole && !name.includes(whole) && fits(`${whole} ${name}`) ? `${whole} ${name}` : name
+  const withMore = (told: string, more = '') =>
+    more && !told.includes(more) && fits(`${more} ${told}`) ? `${more} ${told}` : told
+  return withMore(withMore(name, whole || ''), isKindAlone(row, name) ? label : '')
+}
+
+/** "啤酒节" stands before "聚餐" where nobody has noted more, and tells more than "猫眼" does. */
+function isKindAlone({ list, label, note, shop, subcategory, ownCategory }: RowTexts, name: string): boolean {
+  const kinds = [subcategory, ownCategory].filter(Boolean)
+  return (
+    list.isBook && note === '' && !tells(shop) && kinds.includes(name) && tells(label) && !isBroad.test(label)
+  )
 }
 
 function nameOfTexts(row: RowTexts): string {
@@ -110,7 +125,7 @@ export const chargeIn = ({ cell }: RowTexts) =>
 
 /** Where its kind tells more than its name, or there is none. */
 export function thingOrSeller(row: RowTexts, what: Payment['what'], name: string): string {
-  const { cell, goods, label, ownCategory } = row
+  const { cell, goods, label } = row
   const [way, kind] = [cell('way'), cell('kind')]
   return (
     (what === 'moved' && movedAs(row, name)) ||
@@ -122,10 +137,23 @@ export function thingOrSeller(row: RowTexts, what: Payment['what'], name: string
     (row.kind === 'expense' && !/[费佣]/.test(name) && chargeIn(row)) ||
     name ||
     (isOwnThing(label) && shortened(label)) ||
-    shortened(ownCategory) ||
+    kindAndNote(row) ||
     // "理财分红" and "押金" tell more than a category.
     (kindNamed(kind) || (namesKind(kind) && !/[费金]$/.test(kind)) ? '' : shortened(kind))
   )
+}
+
+/** "恋爱 七夕" and "车贷 第18期": neither tells anything alone, and the book has no such category to show beside it. */
+function kindAndNote({ list, ownCategory, note }: RowTexts): string {
+  const kind = shortened(ownCategory)
+  const why = shortened(note.replace(/[\s!！~～。.…]+$/, ''))
+  const tellsMore =
+    list.isBook &&
+    /\p{L}/u.test(why) &&
+    !(kind in categoryWords) &&
+    ![isSum, isRemark, isAnyAccount, isOfAnything].some((form) => form.test(why))
+  const both = `${kind} ${why}`
+  return kind && tellsMore && !kind.includes(why) && fits(both) ? both : kind
 }
 
 function movedAs(row: RowTexts, name: string): string {

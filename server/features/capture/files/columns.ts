@@ -254,6 +254,7 @@ export class Columns {
       heads.some((head) => /账[户本]|资产/.test(head) || isPartOfKinds.test(head))
     const known = isOfApp ? heads.map((head) => (isProject.test(head) ? '' : head)) : heads
     for (const column of ['goods', 'summary'] as const) if (!known[places[column]]) places[column] = -1
+    if (isOfApp && places.label < 0) places.label = heads.findIndex((head) => isProject.test(head))
     const columns = new Columns(row, known, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }

@@ -205,6 +205,11 @@ test.each([
     '花了啥,谁付,多少\n索道,阿杰,160\n烤鱼,我,188',
     ['日期不明', '日期不明'],
   ],
+  [
+    'what is still to come, unless it was paid ahead,',
+    '日期,类型,分类,金额,备注\n2099-01-05,支出,保险,6430,还没到\n2099-01-04,支出,住房,2600,\n2099-01-03,支出,通讯,59,提前交了\n2026-01-02,支出,餐饮,20,面',
+    ['日期未到', '日期未到', '', ''],
+  ],
   ['what stands in notes without any day', '买菜 32\n打车 18\n奶茶 15', ['日期不明', '日期不明', '日期不明']],
 ])('%s is in doubt', async (_, file, doubts) => {
   const { data } = await read(file)

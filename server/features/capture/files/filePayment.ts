@@ -16,7 +16,10 @@ export interface FileBill {
   /** A payment app has chosen them, and not the person. */
   isOfApp: boolean
   remark: string
-  /** What whoever keeps the list has written beside it, or who has paid it into a bank. */
+  /**
+   * What whoever keeps the list has written beside it, or who has paid it into a bank. Of the app's own files: what it is
+   * called in a book without its category.
+   */
   note: string
   sent: Sent
   /** What else the file tells of what it was for, what tells most first. */
@@ -40,6 +43,8 @@ export interface Ownership {
   owner_id: number | null
   account: string
   isOwnAccount: boolean
+  /** As the book calls it that the file comes from. */
+  category: string
 }
 
 /** Whoever imports a file, the partner, how they count, and the day. */

@@ -29,13 +29,19 @@ function withCategories(all: Category[], bills: FileBill[]): ReadFileBill[] {
   const found = categoriesOf(all, bills)
   return bills.map(
     ({ categories: _, isOfApp: __, words: ___, subject: ____, hasName: _____, note, ...bill }, at) => {
+      const own = bill.ownership && ownCategory(all, bill.flow_type, bill.ownership.category)
+      if (own) return { ...bill, category: own }
       const category = found[at]
       // Without a note a bill is called by its category, also once somebody has chosen another one.
-      const remark = [bill.remark, note].find((text) => bill.ownership || text !== category?.name) ?? ''
-      return { ...bill, remark, category }
+      const remark = (bill.ownership ? [note] : [bill.remark, note]).find((text) => text !== category?.name)
+      return { ...bill, remark: remark ?? '', category }
     },
   )
 }
+
+/** Of the app's own files, where this book has it too. */
+const ownCategory = (all: Category[], kind: string, called: string) =>
+  all.find(({ name, flow_type }) => flow_type === kind && name === called.replace(/^其它$/, '其他'))
 
 function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }

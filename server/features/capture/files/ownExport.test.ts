@@ -154,3 +154,24 @@ test('an older export, which doesn’t name the two, is the importer’s own', a
   ])
   expect(found[1]).not.toHaveProperty('asset_id')
 })
+
+test('a category that the book lacks stays as a bill’s name, beside whatever note says nothing alone', async () => {
+  const { anna } = await server.aPair()
+  const note = '人少，八点就收摊回家了，明天早点出门占位置'
+  const found = await billsIn(
+    anna,
+    `时间,收支类型,类别,金额,归属,账户,备注
+2026-12-07 20:15,支出,电影,88.00,共同,,
+2026-12-06 15:00,支出,房租,2600.00,共同,,12月
+2026-12-05 23:00,收入,营业额,1000.00,自己,,${note}
+2026-12-04 23:00,支出,娱乐,30.00,自己,,
+2026-12-03 23:00,支出,其他,50.00,自己,,罚款`,
+  )
+  expect(found.map(({ remark, amount_type }) => [remark, amount_type])).toEqual([
+    ['电影', '娱乐'],
+    ['12月房租', '住房'],
+    [note, '兼职'],
+    ['', '娱乐'],
+    ['罚款', '其他'],
+  ])
+})

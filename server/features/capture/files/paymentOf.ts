@@ -91,8 +91,10 @@ export function paymentOf(
       isOfApp: row.isOfApp,
       subject: list.topic.subject,
       hasName: list.topic.hasName,
-      remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
-      note: shortened(list.isBook || list.isByHand ? row.note : payerIn(row)),
+      remark: isOwnFile ? cell('remark').slice(0, longestRemark) : called,
+      note: isOwnFile
+        ? withOwnCategory(cell, called)
+        : shortened(list.isBook || list.isByHand ? row.note : payerIn(row)),
       sent: sentIn(list, cell, kind, {
         party,
         isFee: costAlone !== '',
@@ -126,6 +128,12 @@ export function paymentOf(
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&
       (kind !== 'expense' ? /退款/.test(cell('way')) : /全额退|^对方已退/.test(cell('state'))),
   }
+}
+
+/** "房租 12月": of what somebody has written nothing is lost. */
+function withOwnCategory(cell: Cell, called: string): string {
+  const note = cell('remark').slice(0, longestRemark)
+  return note && !called.includes(note) ? note : called || cell('category')
 }
 
 /** "小鹿绘本馆" beside "工资" */
@@ -269,7 +277,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     (isLent(
       [cell('goods').replace(written, ''), list.isByHand ? cell('party') : '', cell('remark')].join(' '),
     ) &&
-      !isOfHome.test([cell('summary'), cell('way'), cell('party'), cell('holder')].join(' ')) &&
+      !(['summary', 'way', 'party', 'holder', 'subcategory'] as const).some((column) =>
+        isOfHome.test(cell(column)),
+      ) &&
       !/利息$/.test(cell('goods'))) ||
     // "花呗" in a book may pay for what stands there already.
     (kind === 'expense' &&
@@ -291,6 +301,7 @@ function ownershipOf(cell: Cell, { userId, partnerId }: Importer): Ownership {
   return {
     owner_id: cell('side') === '共同' ? null : isPartners ? partnerId : userId,
     account: cell('account').slice(0, longestAccount),
+    category: cell('category'),
     isOwnAccount: accountSide !== '' && idOf(accountSide) === userId,
   }
 }
