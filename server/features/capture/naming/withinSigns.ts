@@ -48,6 +48,11 @@ export function withinSigns(whole: string): string {
 function shortNameOf(whole: string): string {
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
+  const whom = whole.replace(
+    /^(\p{Script=Han}{2,6}[-－—]给|(\p{Script=Han}{2,6}[-－—])?(转给|发给|来自))\s?(?=[a-z]\P{Script=Han}*$)/iu,
+    '',
+  )
+  if (whom !== whole && !hasRoom(whole)) return shortNameOf(whom)
   const where = goalOf(whole)
   const journey = where && whole.replace(numberOfTrain, '')
   if (hasRoom(whole) && where) return whole
