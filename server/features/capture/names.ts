@@ -27,7 +27,7 @@ const anybodys = `
   有限责任 股份 有限 公司 科技 信息(?!费) 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 支付分 当面付 闪付 刷卡 [无持]卡 储蓄卡 借记卡 尾号 免密 无感 快捷 在线 人民币
   线[上下] 网上 网络 手机(?!充值) 掌上 移动支付 自动 自助(终端)? 统一 智慧 堂食 到店 跨行 他行 本行 人行 互联网? [贷借]记 [往来]账 小额 定时 ATM 电子 批处理 批量 业务 普通 单次 现金 便民 日常
-  (经济|舒适|豪华|优享|特惠)型 ^([轻优尊惠]享|惠选|[快极]速|(惊喜)?特价|一口价)([快拼专]车)?(订单)?$ 市内 电子商务 \\S{2,4}银行清算户 代发(其[他它])?款项? 分期付款 天天低价 薄利多销 物美价廉 先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 我付的 原路(退回|返回)? 投保成功 小票[\\d\\s-]* 支付 [代应实预现后]付 我?先?垫[付了的钱]+ 代发 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 扣[收划] 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
+  (经济|舒适|豪华|优享|特惠)型 ^([轻优尊惠]享|惠选|[快极]速|(惊喜)?特价|一口价)([快拼专]车)?(订单)?$ 市内 电子商务 \\S{2,4}银行清算户 代发(其[他它])?款项? 分期付款 天天低价 薄利多销 物美价廉 先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 我付的 原路(退回|返回)? 投保成功 小票[\\d\\s-]* 支付 [代应实预现后]付 我?先?垫[付了的钱]+ 代发 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 扣[收划] 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单 订单(编?号|编码) 选座(?!费)
   ^[已未待]缴$ ^单位$ ^\\d{1,3}(分钟|小时|[天晚日年]|个月)$ \\d+(小时|分钟)场地? (实时|预约)单 核销 (医保)?结算自[付费] 应还 \\S{2,3}[通付]扫码 工资卡\\d* 店内 点餐([a-z]?\\d{1,3}号?桌?)? 用餐 预[订约定] 充值 储值 续费 提现 取现 [存取]款 转[账入出存支] 汇[款入出] 存入 取出 [现支]取 [现支]支 现存 提取 约定 退[款货票回] 撤销 收益 费用 金额
   账户 [账卡]号 类型 方式 状态 系统 对方 户名 时间 日期 提醒 通知 动账 变动 成功 不计入?收支 第?\\d+([/／]\\d+)?期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 于?\\s?\\d{1,2}[.]\\d{1,2}\\s?(购买|续[订费]|订[购阅]) 交易日期? 订单 [单编户桌序]号 桌号[a-z]?\\d{1,3} [a-z]?\\d{1,3}号?桌 桌台\\d* 子?钱包支付 运单号 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活(?!费) 亲友代付 亲[属情]卡 发(普通|拼手气|出)?红包
   出票 扣费 已从\\S{1,6}扣除 已退回?[至到]?(花呗|零钱通?|余额宝?|银行卡|支付宝) 取[餐件货]号 对公 实缴 缴款 号码 [(（]元[)）] 人民币元 [你您]?已支付 \\S{1,4}使用亲[属情]卡 行程(结束|完成)? 由\\S{1,4}(记录|记账|添加|创建) 共\\d+[件笔] 近[一三六半]个?[月年] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 黑胶(?!唱片) 豪华 连续 包[月季年] ([月季年周次]|周期|\\d+日)卡 [月季年]度 成人 儿童 学生 [单双]人 [\\d一二两三]大[\\d一二两三]小 一日票 一对一 远程 报名 \\d+节课 ([x×*]\\s?)?\\d{1,4}[张件份单]
@@ -86,6 +86,9 @@ export const namesKind = (text: string) => !withoutKinds(text)
 /** Whether a text says more than a marketplace does. */
 export const tells = (text: string) => !isCity(text) && withoutMarkets(text) !== ''
 const market = new RegExp(markets.replaceAll(' ', '|'), 'u')
+const everyMarket = new RegExp(`${market.source}|商城`, 'gu')
+/** "打车" of "美团打车-订单2612" and "先骑后付" tell what it was, "美团订单" doesn't. */
+export const soldAtMarket = (text: string) => !namesNothing(text.replace(everyMarket, ''))
 export const namesMarket = (text: string) => market.test(text)
 
 /** Nobody knows the companies behind these apps. */
@@ -146,6 +149,7 @@ const apps = {
   中铁程: '铁路12306',
   摩拜: '美团单车',
   申通地铁: '上海地铁',
+  中铁网络: '铁路12306',
   柒一拾壹: '7-Eleven',
   宜家贸易: '宜家',
   巴比食品: '巴比馒头',
@@ -162,7 +166,7 @@ const apps = {
   华品博睿: 'BOSS直聘',
 }
 /** Banks write them also without "公司". */
-const firms = '网银在线|钱袋宝|合众易宝|付费通|易付宝|东方汇融|一九付'
+const firms = '中铁网络|网银在线|钱袋宝|合众易宝|付费通|易付宝|东方汇融|一九付'
 const companyOfApp = new RegExp(
   `^\\p{Script=Han}{0,3}(?:(${Object.keys(apps).join('|')})[^-－]*(?:公司|科技|技术|网络)(?:[(（]\\p{Script=Han}+[)）])?|(${firms}))$`,
   'u',
@@ -217,8 +221,9 @@ export function withoutKind(name: string): string {
   const isKind = (part: string) =>
     !isTold(part) && !/\d/.test(part) && !namesNothing(part) && !namesMarket(part)
   // "婴儿餐椅-定金" is followed by "婴儿餐椅-尾款".
-  const isPart = (part: string) => isTold(part) || /^(预付)?([定订]金|尾款)$/.test(part)
-  const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isPart)]
+  const isPart = (part: string) =>
+    isTold(part) || /^(预付)?([定订押]金|尾款|首付款?|会员[储充]值)$/.test(part)
+  const [first, last] = [parts.findIndex(isPart), parts.findLastIndex(isPart)]
   // "打车-先享后付"
   if (first < 0) return parts.filter((part) => /\p{L}/u.test(part) && !namesNothing(part)).join('-') || name
   // "美团" of "美团-福州"

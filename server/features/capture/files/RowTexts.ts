@@ -39,7 +39,7 @@ const aside = new RegExp(
 
 /** "HKD 58.00" is what it has cost there. */
 const elsewhere =
-  /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
+  /(^|\s|订单金额)\s*(HK\$|(CNY|HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
 
 /** "美团打车-2月7日09:12" */
 const moment = /[-－—\s]+\d{1,2}月\d{1,2}日\s?\d{1,2}[:：]\d{2}$/

@@ -98,7 +98,7 @@ function nameBeside(row: RowTexts, party: string): string {
   const whoAndWhy = [why, why.replace(/[，,；;].*/, '')].map((text) => `${holder} ${text}`).find(fits)
   const isSent = row.isSentToPerson && tellsWhy(why)
   const areBoth = (isSent || columns.namesPeople) && holder !== '' && !isWay.test(why)
-  const isBetweenPeople = cell('category') === '转账红包' || cell('way') === '群收款'
+  const isBetweenPeople = cell('category') === '转账红包' || /^(群收款|转账|微信红包)/.test(cell('way'))
   const isMessage = written.test(row.allGoods) || (row.isOfApp && isBetweenPeople)
   return nameOf({
     writer: row.isOfApp ? 'app' : isBank ? 'bank' : 'book',

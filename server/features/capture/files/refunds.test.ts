@@ -67,7 +67,7 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     'is nowhere',
     [refund('围巾', '7'), `2026-11-18 10:00:00,服饰,木棉旗舰店,${coat}`],
     [-599_00],
-    ['1笔退款没有找到原来的支出（退款-围巾）'],
+    ['1笔退款没有找到原来的支出（围巾）'],
   ],
 ])('money comes back as an income if its purchase counts: it %s', async (_, rows, bills, leftOut) => {
   const pair = await server.aPair()

@@ -5,6 +5,7 @@ import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
 import { withoutCarrier } from '../carriers'
+import { ofRefund } from '../naming/nameOf'
 import { shortened } from '../naming/shortened'
 import { forPictures } from '../naming/width'
 import { type LeftOut, ownMoney, type Reason } from '../payments'
@@ -160,13 +161,14 @@ function settleRefund(payment: Payment, purchases: Purchases): Settled {
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // It is called as that is.
   if (purchase) return { what: 'bill', bill: { ...bill, remark: purchase.bill.remark || bill.remark } }
+  const told = { ...bill, remark: bill.remark.replace(ofRefund, '') }
   // The file itself counts some.
-  if (kind) return { what: 'bill', bill }
+  if (kind) return { what: 'bill', bill: told }
   const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
   return {
     what: 'bill',
     bill: {
-      ...bill,
+      ...told,
       refundOf: [
         ...names,
         ...names.map(shortened),

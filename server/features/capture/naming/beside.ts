@@ -102,7 +102,7 @@ const isOwnWord = ({ column }: Told, { writer }: ToldRow) =>
 
 /** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit, and a group of friends sells nothing. */
 export const isWritten = (text: string, one: Told) =>
-  tells(text) || (!namesNothing(text) && (!knowsThing(one.text) || one.text.endsWith('群')))
+  tells(text) || (!namesNothing(text) && (!knowsThing(one.text) || /群(\s|$)/.test(one.text)))
 
 /** "采暖费" beside "沈阳惠天热电", "吃饭" beside "沧州", "早餐" beside "王姐", and "12月工资" and "培训费" beside whoever has paid them */
 function purposeBeside(whom: Told, { writer, isIncome, texts }: ToldRow): Told | undefined {
@@ -185,6 +185,12 @@ const thingBeside: Rule = (one, { texts }, all) =>
           !one.text.startsWith(told.text.slice(0, 2)),
       )
 
+/** "周小雨-2027年度" beside "居民医保缴费" */
+const paidForWhom: Rule = (one, { writer, texts }) =>
+  writer === 'app' && /[缴交]费$/.test(one.text)
+    ? texts.find(({ column, text }) => column === 'goods' && isPerson(text.replace(/[-－—].*/, '')))
+    : undefined
+
 /** "父亲节快乐" beside "晓薇" */
 const wishBeside: Rule = (one, row) => {
   if (!isSeller(one.column)) return undefined
@@ -210,7 +216,7 @@ const hidden: Rule = (one, { texts }) =>
 
 /** What tells most first. */
 const rules = [
-  ...[partOfPrice, mended, noteBeside, sentFor, written, thingBeside, wishBeside],
+  ...[partOfPrice, paidForWhom, mended, noteBeside, sentFor, written, thingBeside, wishBeside],
   ...[purposeBeside, whomBeside, kindBeside, kindAbove, occasion, hidden],
 ]
 

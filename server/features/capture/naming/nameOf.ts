@@ -1,7 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { appOf, isCity, isPerson, namesKind, namesMarket, namesNothing, tells } from '../names'
-import { besideOf, fee, isBack, isBroad, isOwnThing, regular } from './beside'
+import { appOf, isCity, isPerson, namesKind, namesMarket, namesNothing, soldAtMarket, tells } from '../names'
+import { besideOf, fee, isBack, isBroad, isOwnThing, isWritten, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { lastPart } from './lastPart'
 import { namesAmong } from './namesAmong'
@@ -17,9 +17,10 @@ import {
   sellsMany,
   titleOfGoods,
 } from './sellers'
-import { cleaned, shortened } from './shortened'
+import { cleaned, isRegistered, shortened } from './shortened'
 import { isFee } from './thingsIn'
-import { isMending, isPartOfPrice, isPurchase, isServing, isThought, isWish } from './thoughts'
+import { isMending, isOccasion, isPartOfPrice, isPurchase, isServing, isThought, isWish } from './thoughts'
+import { toldOnce } from './toldOnce'
 import { fits, forPictures } from './width'
 import { withoutWhere } from './withoutWhere'
 import { isBought, isThing, type Word, wordsIn } from './wordsIn'
@@ -29,18 +30,22 @@ const isOfAll =
   /^(合计|非商家(消费)?|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*|CN|CHN|HKG?|MO|TW|JPN?|USA?|SGP?|THA?|KOR?|GBR?|IE|FR|DE|AU)$/u
 
 /** "外卖订单" of "亲情卡-许宁-外卖订单" */
-const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}[-－—](?=.{2})/u
+const cardOfFamily = /^亲[情属友]卡[-－—]\p{Script=Han}{2,4}(消费\s|[-－—])(?=.{2})/u
 
 /** That money has come back shows beside the name. */
-const ofRefund = /^退款[-－—:：]\s*(?=\S{2})/
+export const ofRefund = /^退款[-－—:：]\s*(?=\S{2})/
+
+/** "为138****5521充值100.00元，谨防诈骗" */
+const ofPhone = /^为[\d*]+(充值|[交缴]费)[\d.]*元?([，,].*)?$/
 
 /** "乘车码立减1元" and "代金券抵扣5元" tell what it would have cost. */
 const isDiscount =
-  /^(?!.*买)\S{0,5}([立直][减降]|满\d+元?[减送]|抵扣|返.{0,2}红包|返现|优惠|国补|返\d|(?<!\d)\d分钱)(乘\p{Script=Han}{2}|[\d.元%购补贴]*)$|^国补|^以旧换新(补贴)?$/u
+  /^(?!.*买)\S{0,5}([立直][减降]|满\d+元?[减送]|抵扣|返.{0,2}红包|返现|优惠|国补|返\d|(?<!\d)\d分钱)(乘\p{Script=Han}{2}|[¥￥\d.元%购补贴]*)$|^国补|^以旧换新(补贴)?$/u
 
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
-  const told = withoutCarrier(text.replace(cardOfFamily, '').replace(ofRefund, ''))
+  const told = withoutCarrier(text.replace(cardOfFamily, '').replace(ofRefund, '').replace(ofPhone, '充值'))
+  if (/^先骑后付$/.test(told)) return '单车骑行'
   return appOf(told) || (/^(消费|支付|付款|平台商户)$/.test(told) ? text : told)
 }
 
@@ -153,11 +158,22 @@ const ofOffice = /(事业|事务|基金|资金|经办|服务|管理|股份|有�
 const isCompany = /^with \S+( and \S+)?$/i
 
 /** "报名费首付" and "信息费" tell little without whoever gets them, whose registered name may leave no room. */
-const isFeeAlone = /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)/
+const isFeeAlone = /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)|^\S{0,2}期款|^\S{1,2}票(\d+张)?$/
 const inFewSigns = (text: string) => forPictures(() => shortened(text))
+
+/** "罗倩" and "新婚快乐", but no "加油" beside "阿婆水果摊": what people write to each other tells little without them. */
+function saidTo({ writer, texts }: ToldRow): [Told, Told] | undefined {
+  const whom = texts.find(({ column }) => column === 'party')
+  const said = texts.find(({ column }) => column === 'message')
+  if (writer !== 'app' || !whom || !said || namesNothing(whom.text)) return undefined
+  const isGreeting = (isWish.test(said.text) || isOccasion.test(said.text)) && !knowsThing(whom.text)
+  return isGreeting || isWritten(said.text, whom) ? [whom, said] : undefined
+}
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
 function bestTwo(row: ToldRow): [Told?, Told?] {
+  const both = saidTo(row)
+  if (both) return both
   const all = namesAmong(row)
   const names = all.filter(({ column }) => column !== 'category')
   const category = row.texts.find(({ column }) => column === 'category')?.text ?? ''
@@ -191,6 +207,14 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
         isSeller(column) && text !== one.text && (!namesNothing(text) || namesMarket(text)),
     )
   if (whom) return [whom]
+  // "美团打车-订单2612" beside "美团"
+  const kindSold =
+    row.writer === 'app' &&
+    one.column === 'party' &&
+    namesMarket(one.text) &&
+    !tells(one.text) &&
+    row.texts.find(({ column, text }) => column === 'goods' && soldAtMarket(text))
+  if (kindSold) return kindSold.text.includes(one.text) ? [kindSold] : [one, kindSold]
   // "妈妈" beside "这个月手头紧先给这么多"
   const isLongThought = !fits(one.text) && !knowsThing(one.text) && !wordsIn(one.text).some(isThing)
   const kin =
@@ -233,7 +257,11 @@ function bestTwo(row: ToldRow): [Told?, Told?] {
         !isMasked.test(cleaned(text)) &&
         !isAside(one, { column, text }),
     ) ?? besideOf(one, row, all)
-  const whoGets = isFeeAlone.test(one.text) ? row.texts.find(({ column }) => column === 'party') : undefined
+  const party = row.texts.find(({ column, text }) => column === 'party' && !text.includes('12306'))
+  const short = shortened(one.text)
+  // "大麦 演出票", but no "京东 电费"
+  const isKnown = party && !isRegistered(party.text) && (tells(party.text) || short.includes('票'))
+  const whoGets = isFeeAlone.test(isKnown ? short : one.text) ? party : undefined
   return [one, other ?? whoGets]
 }
 
@@ -245,6 +273,8 @@ function tellsMore(other: Told, one: Told, { writer, isIncome, texts }: ToldRow)
   if (other.column === 'goods' && isOfSchool.test(other.text)) return true
   if (other.column === 'goods' && isOfAnySeller(other.text)) return false
   const isKnown = knowsThing(other.text.replace(isBack, ''))
+  // "Steam钱包充值" beside the company that sells it
+  if (other.column === 'party' && /..充值$/.test(other.text)) return !one.text.includes('充值')
   // "大衣" was only washed.
   if (other.column === 'party' && isWash.test(other.text)) return !/[洗改]/.test(one.text)
   // "电影票钱" tells more than who has lent it.
@@ -411,6 +441,7 @@ function besideField(office: string, deed: string): string {
 /** "分期手续费" beside "账单分期" */
 const isDebt = /^(账单|现金)分期$/
 const costOfDebt = /分期\S{0,3}(费|利息)/
+const partOfPrice = /首付款?|[定订押]金|[首中尾]期?款/
 const partAlone = /^([定订押]金|[首尾余]款)$/
 
 const longestRemark = 20
@@ -464,9 +495,12 @@ export function nameOf(told: ToldRow): string {
   const both = !fits(whole) && isVague && fits(withBriefSeller) ? withBriefSeller : whole
   // "给恋与充了 不要告诉任何人" beside "游戏"
   const isNamed = knowsThing(name) || wordsIn(name).some(isThing)
-  const isLeftOver = name !== one.text && !isNamed && tellsMore(other, one, row)
-  // "滴滴打车" beside "滴滴出行"
+  const isLeftOver = told.writer === 'book' && name !== one.text && !isNamed && tellsMore(other, one, row)
   const [seller, sold] = isSeller(one.column) ? [name, more] : [more, name]
+  const isSold = told.writer !== 'book' && [one, other].some(({ column }) => column === 'goods')
+  const once = isSold && [one, other].some(({ column }) => isSeller(column)) ? toldOnce(seller, sold) : ''
+  if (once && fits(once)) return once
+  // "滴滴打车" beside "滴滴出行"
   const isTwice =
     seller.replace(latinFirst, '').slice(0, 2) === sold.slice(0, 2) &&
     isSeller(one.column) !== isSeller(other.column)
@@ -479,7 +513,9 @@ export function nameOf(told: ToldRow): string {
     ? [more, { ...one, text: name }]
     : [name, { ...other, text: more }]
   // "厨房（水槽+龙头）" beside "装修" is nobody.
-  return (
+  const alone =
     (!/category$/.test(other.column) && inBrief(whom, said)) || (tellsMore(other, one, row) ? more : name)
-  )
+  // "福建大剧院 荔枝换绛桃", and "开元森泊度假乐园 首付款" of a dear stay there
+  const parts = isSold && alone === seller ? [partOfPrice.exec(sold)?.[0] ?? '', inFewSigns(sold)] : []
+  return parts.map((part) => part && `${seller} ${part}`).find((both) => both && fits(both)) || alone
 }

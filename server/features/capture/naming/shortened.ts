@@ -65,8 +65,17 @@ const withoutOpening = (text: string) =>
       : '',
   )
 
+/** "周大福(赛格国际店) 对戒": a thing tells as much as the branch before it. */
+function thingOfBranch(text: string): string {
+  const [, shop = '', thing = ''] = /^(.{2,}店[)）])[-－—\s]*(.{2,})$/u.exec(text) ?? []
+  const isTold = tells(thing) && wordsIn(thing).some(isBought) && !/餐|券|订单|App/.test(thing)
+  return isTold && fits(`${shop} ${thing}`) ? `${shop} ${thing}` : ''
+}
+
 /** What a text tells of a payment, without what stands in many. */
 export function cleaned(name: string): string {
+  const bought = thingOfBranch(name)
+  if (bought) return bought
   const text = withoutOpening(name.slice(0, longestText))
   const rest = withoutTwice(text)
     .replace(mealBehind, '')

@@ -50,7 +50,9 @@ export function isThought(whole: string): boolean {
 
 /** "预付押金" beside "自如生活": it may come back, and more may be due. */
 export const isPartOfPrice = (text: string) =>
-  /^.{0,5}(押金|[定订]金|尾款|保证金|逾期费|赔偿[费金款]?|滞纳金|违约金)(退[还回])?$|^[还借]钱$/.test(text)
+  /^.{0,5}(押金|[定订]金|尾款|保证金|逾期费|赔偿[费金款]?|滞纳金|违约金)(退[还回])?$|^[还借]钱$|(^|[-－—])会员(储值|充值)$/.test(
+    text,
+  )
 
 /** "买羽绒服" beside money that has come tells what that is for, not what it is. */
 export const isPurchase =
@@ -61,11 +63,11 @@ export const isServing =
   /^([大中小][碗份杯]|[一二两三四五六\d]+[碗份杯位]|加(?![班工油氟固装湿急雪])\S{1,4}|[少多不免要]\S{1,3}|[微中]?辣|带走|打包|堂食|[\s,，、+])+$/u
 
 /** Without room for both, whoever has sent a present tells more. */
-export const isWish = /^祝|(快乐|成功|百年好合|寿比南山)$|不好意思|谢谢|辛苦/
+export const isWish = /^祝|(快乐|成功|大吉|之喜|百年好合|寿比南山)\P{L}*$|不好意思|谢谢|辛苦/u
 
 /** "吴倩 生日" is no other present than "吴倩 中秋节". */
 export const isOccasion = /^(生日|七夕|除夕|新婚|春节|中秋|端午|元旦|\p{Script=Han}{2}节)(红包|礼物)?$/u
 
 /** Who has done it is known by many other things, too. */
 export const isMending =
-  /^(更?换|维?修|补)(?![购乘课习脸发卡票货护复身辞远正剪容行血水充钙贴妆肾新季装]|电(?![池瓶机位源线路容]))\p{Script=Han}{2,}|\p{Script=Han}{2}(更换|维修)$/u
+  /^(更?换|维?修|补)(?![购乘课习脸发卡票货护复身辞远正剪容行血水充钙贴妆肾新季装]|电(?![池瓶机位源线路容]))\p{Script=Han}{2,}|\p{Script=Han}{2}(更换|维修)$|^换[屏锁胎]$|^补胎$|^加氟$/u
