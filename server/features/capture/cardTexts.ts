@@ -3,7 +3,7 @@ import { slack, textOf, unread } from './listLines'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { journey, paidAt } from './paymentLines'
-import { neverPaid, paidInAll } from './payments'
+import { neverPaid, orderState, paidInAll } from './payments'
 import type { Word } from './screenWords'
 
 /* What the card of one order tells. */
@@ -66,9 +66,14 @@ const withoutSorts = (lines: string[]) =>
     place === 0 || toldIn(line, anyDay).day ? line : (line.match(sum)?.join(' ') ?? ''),
   )
 
+/** Whatever else stands beside a shop would pass for a part of its name. */
+const isKnown = ({ text }: Pick<Word, 'text'> = { text: '' }) =>
+  text.replace(orderState, '') === '' || neverPaid.test(text) || /[退改关]/.test(text)
+
 /** What a card tells, who sells it first. */
 function linesOfCard(card: Word[][], isHeadless: boolean): string[] {
-  const texts = withoutButtons(withoutPicture(card)).map(textOf)
+  const [top = [], ...below] = withoutButtons(withoutPicture(card))
+  const texts = [isHeadless || isKnown(top.at(-1)) ? top : top.slice(0, -1), ...below].map(textOf)
   const isBooked = texts.some(tellsPayment)
   const lines = (isHeadless ? withoutSorts(texts) : texts)
     .filter((line, place) => line && (place === 0 || moneyAtEnd(line) || !isDeadline.test(line)))
@@ -107,14 +112,11 @@ export function textsOf(card: Word[][], { isHeadless, isLast, areSummed }: Place
   const sums = lines.flatMap((line, place) => (line.match(sum) ?? []).map((text) => ({ text, place })))
   const paid = sums.findLast(({ text }) => isOfAll.test(text)) ?? sums.at(-1)
   const refund = back ? [`已退款¥${back}`] : []
-  if (paid)
-    return [
-      ...lines.slice(0, paid.place),
-      lines[paid.place]?.split(paid.text)[0]?.replace(sum, '').replace(discount, '').trim() ?? '',
-      sumOf(paid.text),
-      ...lines.slice(paid.place + 1),
-      ...[...days, ...refund],
-    ]
+  if (paid) {
+    const beside = lines[paid.place]?.split(paid.text)[0]?.replace(sum, '').replace(discount, '').trim() ?? ''
+    const own = toldIn(beside, anyDay).day ? [`${beside} ${sumOf(paid.text)}`] : [beside, sumOf(paid.text)]
+    return [...lines.slice(0, paid.place), ...own, ...lines.slice(paid.place + 1), ...days, ...refund]
+  }
   const prices = lines.filter(moneyAtEnd)
   // The price of one piece isn't that of several.
   const isSumHidden =
@@ -136,10 +138,12 @@ function withoutButtons(card: Word[][]): Word[][] {
   return card.slice(0, last + 1)
 }
 
-/** Its letters stand left of what was bought. */
+/** Its letters stand in the middle of it, left of what was bought. */
 function withoutPicture([head = [], ...others]: Word[][]): Word[][] {
-  const things = others.flat().filter(({ text, left }) => left > leftOf(head) + slack && text.length > 3)
-  const left = Math.min(...things.map((word) => word.left))
-  const isPicture = ({ text, right }: Word) => right < left && /^\P{N}{1,3}$/u.test(text)
+  const begin = leftOf(head)
+  const things = others.flat().filter(({ text, left }) => left > begin + slack && text.length > 3)
+  const end = Math.min(...things.map(({ left }) => left))
+  const isPicture = ({ text, left, right }: Word) =>
+    left > begin + slack / 2 && right < end && /^\P{N}{1,3}$/u.test(text)
   return [head, ...others.map((line) => line.filter((word) => !isPicture(word)))]
 }

@@ -3,7 +3,6 @@ import { sum, textsOf } from './cardTexts'
 import { slack, textOf } from './listLines'
 import { anyDay, toldIn } from './moments'
 import { moneyAtEnd } from './money'
-import { namesKind } from './names'
 import { frame, isRefund, neverPaid, orderState } from './payments'
 import { hasAmount, heightOf, median, type Word } from './screenWords'
 
@@ -24,12 +23,22 @@ const rightOf = (line: Word[]) => line.at(-1)?.right ?? 0
 const stateOf = (line: Word[]) => line.at(-1)?.left ?? 0
 type Edges = [left: number, right: number, state: number]
 
+const isShop = ({ text }: Word) =>
+  /\p{L}/u.test(text) && text.replace(orderState, '') !== '' && !toldIn(text, anyDay).day
+
 /** A name at the left, and at the right what has become of it. */
 function isHead(line: Word[]): boolean {
   const [shop, state] = [line[0], line.at(-1)]
   if (!shop || !state || shop === state || line.some(isPaid) || frame.test(textOf(line))) return false
-  return isState(state) && !isState(shop) && /\p{L}/u.test(shop.text) && !toldIn(shop.text, anyDay).day
+  return isState(state) && isShop(shop)
 }
+
+function gapAbove(lines: Word[][], place: number): number {
+  const [above, line] = [lines[place - 1] ?? [], lines[place] ?? []]
+  return Math.min(...line.map(({ top }) => top)) - Math.max(...above.map(({ bottom }) => bottom))
+}
+/** Of the usual gap above a card. */
+const leastAlike = 0.6
 
 /** Each card, below what stands above all of them; null where a page has none. */
 export function cardsIn(lines: Word[][]): string[][] | null {
@@ -37,8 +46,21 @@ export function cardsIn(lines: Word[][]): string[][] | null {
   const [left, right, state] = [leftOf, rightOf, stateOf].map((edge) => median(found.map(edge))) as Edges
   const isNear = (one: number, other: number) => Math.abs(one - other) < slack * 2
   const endsAsOthers = (line: Word[]) => isNear(rightOf(line), right) || isNear(stateOf(line), state)
-  const starts = lines.flatMap((line, place) =>
+  const known = lines.flatMap((line, place) =>
     isHead(line) && isNear(leftOf(line), left) && endsAsOthers(line) ? [place] : [],
+  )
+  const usual = median(known.slice(1).map((place) => gapAbove(lines, place)))
+  // Whatever else stands beside a name there, as far below the card above, has become of that order.
+  const isAlike = (line: Word[], place: number) =>
+    line.length > 1 &&
+    !line.some(isPaid) &&
+    !frame.test(textOf(line)) &&
+    line.slice(0, 1).every(isShop) &&
+    isNear(leftOf(line), left) &&
+    isNear(rightOf(line), right) &&
+    gapAbove(lines, place) > usual * leastAlike
+  const starts = lines.flatMap((line, place) =>
+    known.includes(place) || isAlike(line, place) ? [place] : [],
   )
   const [first = 0] = starts
   const heads = withoutKinds(starts.map((start) => lines[start] ?? []))
@@ -68,20 +90,18 @@ export function cardsIn(lines: Word[][]): string[][] | null {
     .filter((block) => block.length > 0)
 }
 
-/** Before each shop a small "外卖" or "团购" may stand, in one with its name or beside it. */
+const kinds =
+  /^(外卖|团购|到店|美食|酒店|民宿|门票|机票|火车票|打车|单车|买药|买菜|闪购|超市|跑腿|电影|演出)\s?(?=\S{2})/
+
+/** Before each shop such a word may stand in a frame, in one with its name or beside it. */
 function withoutKinds(heads: Word[][]): Word[][] {
-  const kindIn = ([{ text = '' } = {}, next]: Partial<Word>[], count: number) =>
-    namesKind(text.slice(0, 2)) && (text.length > 3 || (text.length === 2 && count > 2 && next))
-      ? text.slice(0, 2)
-      : ''
-  const kinds = heads.map((head) => kindIn(head, head.length))
-  const known = kinds.filter(Boolean)
+  const found = heads.map((head) => kinds.exec(textOf(head.slice(0, -1)))?.[1] ?? '')
+  const known = found.filter(Boolean)
   if (new Set(known).size < 2 || known.length < heads.length * 0.6) return heads
   return heads.map((head, place) => {
     const [first, ...others] = head
-    if (!first || !kinds[place]) return head
-    const text = first.text.slice(2).trim()
-    return text ? [{ ...first, text }, ...others] : others
+    const text = first?.text.slice(found[place]?.length).trim()
+    return first && text ? [{ ...first, text }, ...others] : others
   })
 }
 
@@ -90,13 +110,9 @@ const leastApart = 0.7
 
 /** Below the amounts of payments, too, may stand what has become of them: a card has its amount below its head. */
 function areCards(lines: Word[][], starts: number[]): boolean {
-  const gapAbove = (place: number) => {
-    const [above, line] = [lines[place - 1] ?? [], lines[place] ?? []]
-    return Math.min(...line.map(({ top }) => top)) - Math.max(...above.map(({ bottom }) => bottom))
-  }
   const amounts = lines.flat().filter(isPaid)
   const heights = median(starts.flatMap((place) => (lines[place] ?? []).map(heightOf)))
-  const isApart = (place: number) => gapAbove(place) > heights * leastApart
+  const isApart = (place: number) => gapAbove(lines, place) > heights * leastApart
   return (
     amounts.filter(hasSign).length * 2 < amounts.length &&
     starts.slice(1).filter(isApart).length >= (starts.length - 1) / 2
