@@ -137,6 +137,8 @@ const misleading: [RegExp, string][] = [
   // "量房费" pays for no room, and "赔偿罚款" is more than what drivers pay.
   [/[量验]房(?=费)/g, '装修'],
   [/赔偿罚款/g, ''],
+  // Games have a "钱包", too, and who pays back "发工资后" employs nobody.
+  [/钱包(?=充值)|[发等]了?工资(?=\S*还)/g, ''],
   // Nobody's face is washed there.
   [/(?<=[洗汽爱]车)美容/g, ''],
   // What a child is wished with a red packet, who has got one, and what somebody has given to nobody else.
@@ -350,8 +352,8 @@ const carrier =
 const besides: [RegExp, RegExp, string][] = [
   // At a theatre "胡桃夹子" is seen, and "茶馆", too.
   [
-    /日用|居家|零食|餐饮|水果|宠物|旅行|礼物/,
-    /^(?!.*(停车|咖啡|餐厅|套餐|酒店|文创|书店)).*(剧[院场]|音乐厅|艺术中心)(?=\s|$)|选座购票/,
+    /日用|居家|零食|餐饮|咖啡|水果|宠物|旅行|礼物/,
+    /^(?!.*(停车|咖啡|餐厅|套餐|酒店|文创|书店)).*(剧[院场]|音乐厅|艺术中心)(?=\s|$)|选座购票|观众票/,
     '娱乐',
   ],
   [/医疗|学习|办公|旅行|运动/, /密室|剧本杀|狼人杀/, '娱乐'],
