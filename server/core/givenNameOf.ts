@@ -22,3 +22,41 @@ export function isPetNameOf(name: string, text: string): boolean {
     isShort.test(name) && sign !== '' && name.includes(sign) && (called === sign || called === sign + sign)
   )
 }
+
+/** What people put behind a name. */
+const title =
+  '[爸妈爷奶公婆哥姐弟妹叔伯姨姑舅嫂婶总工仔儿子宝]|阿[姨婆公]|[大小][哥姐弟妹]|老[师板]|师[傅父]|同学|教练|医生'
+const isTitle = new RegExp(`^(${title})$`)
+const titles = new RegExp(`^[小阿老大](?=.)|(?<=.)(${title})$`, 'g')
+const withoutTitles = (name: string) => name.replace(titles, '')
+const isSurname = new RegExp(`^[${surnames}]$`)
+/** Behind "*" stands a name without its surname. */
+const wholeName = new RegExp(
+  `^(欧阳|司马|上官|诸葛|夏侯|皇甫|令狐|慕容|[${surnames}]|\\*+)(\\p{Script=Han}{1,2})$`,
+  'u',
+)
+/** "雯雯爱吃辣" calls herself so, but "雯雯妈妈" is somebody else. */
+const twice = /^(\p{Script=Han})\1(?!.*[爸妈爹娘爷奶公婆姥舅姨姑叔伯])/u
+
+/** Whether "雯雯", "阿峰" or "周阿姨" may be 何雯, 陆志峰 or 周玉兰. */
+function mayBeNamed(petName: string, whole: string): boolean {
+  const [, surname = '', given = ''] = wholeName.exec(whole) ?? []
+  if (!given || isTitle.test(given)) return false
+  const called = twice.exec(petName)?.[1] ?? withoutTitles(petName)
+  return called !== '' && (given.includes(called) || (called === surname && called !== petName))
+}
+
+/** "老郑" and "周阿姨" tell no more, and their relatives are called so, too. */
+export const isFamilyName = (name: string) => name.length > 1 && isSurname.test(withoutTitles(name))
+const isOfWoman = /[妈婆姐妹姨姑嫂婶]$/
+/** "老周" and "周哥" are relatives of 周阿姨. */
+const areOfFamily = (one: string, other: string) =>
+  withoutTitles(one) === withoutTitles(other) &&
+  isSurname.test(withoutTitles(one)) &&
+  isOfWoman.test(one) !== isOfWoman.test(other) &&
+  [one, other].every((name) => name.length > 1 && !name.startsWith('小'))
+
+/** Whether both texts may name the same person, whichever is the whole name. */
+export const mayBeSame = (one: string, other: string) =>
+  !areOfFamily(one, other) &&
+  (isPetNameOf(one, other) || mayBeNamed(one, other) || (twice.test(other) && mayBeNamed(other, one)))

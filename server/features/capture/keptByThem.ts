@@ -1,4 +1,4 @@
-import { givenNameOf, isCalled, isPetNameOf } from '../../core/givenNameOf'
+import { givenNameOf, isCalled, isFamilyName, isPetNameOf, mayBeSame } from '../../core/givenNameOf'
 import { partnerWords } from '../../core/words'
 import { toldApart } from '../chat/namesOfPartner'
 import { isSentByOneOf, maybeToSelf, waysBefore } from './owner'
@@ -21,6 +21,10 @@ const how = new RegExp(
   ].join('|'),
   'gu',
 )
+/** "A雯雯" stands first among somebody's contacts. */
+const toStandFirst = /(?<![A-Z])A{1,4}(?=\p{Script=Han})/giu
+/** No name stands further behind. */
+const longestWhom = 60
 const isHow = (text: string) => text.replace(how, '') === ''
 /** "子昂给房租" and "给嘉怡 房租": who pays the rest of it tells that it was paid. */
 const partOfCosts =
@@ -46,6 +50,24 @@ const behind = (names: string[], text: string) =>
     return isFirst ? text.slice(end) : []
   })
 
+/** "陆志峰" of "收到陆志峰的转账" and "陆志峰 饭钱" may be 阿峰. A wallet may hide his surname, as "*志峰". */
+const mayName = (person: string, text: string) =>
+  person !== '' &&
+  text
+    .slice(0, longestWhom)
+    .replace(toStandFirst, '')
+    .split(/[\s:：·/()（）-]+/)
+    .some((whom) => mayBeSame(person, whom) || mayBeSame(person, whom.replace(how, '')))
+
+/** Which of the two may be called as the head of a list tells: "微信昵称：[峰哥]" or "姓名：陆志峰". */
+export function whoseIs(owner: string, [finder, partner]: [string, string]): Sent['whose'] {
+  const isOf = (name: string) =>
+    name !== '' &&
+    owner !== '' &&
+    (owner.includes(name) || isCalled([owner], name) || mayBeSame(name, owner) || mayBeSame(owner, name))
+  return isOf(finder) === isOf(partner) ? null : isOf(finder) ? 'finder' : 'partner'
+}
+
 /** Who has paid or got it, and how. */
 export interface Sent {
   /** Where a note names the bill. */
@@ -54,6 +76,8 @@ export interface Sent {
   holder?: string
   /** The list is of somebody else, who has left out what only went to another account of theirs. */
   isOfOther?: boolean
+  /** Whose list it is, where its head names one of the two. */
+  whose?: 'finder' | 'partner' | null
   /** From one person to another, or between accounts. */
   isTransfer?: boolean
   /** Whoever is named, a shop has got it. */
@@ -80,7 +104,8 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
   const partners = toldApart([partner ?? ''])
   const isWholeName = givenNameOf(finder) !== ''
   // "小本→安娜 12月差额" in a list that both keep: one of the two is whoever reads it.
-  const withMe = (text: string) => finders.reduce((told, name) => told.replace(name, '我'), text)
+  const withMe = (text: string) =>
+    finders.reduce((told, name) => told.replace(name, '我'), text.replace(toStandFirst, ''))
   /** A note of "老婆" alone may tell for whom something was bought. */
   function namesPartner(text: string, isNote = false): boolean {
     const told = withMe(text.replace(partOfCosts, '').replace(account, ''))
@@ -93,7 +118,7 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     )
   }
   return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
-    const { party = '', holder = '', isOfOther, isTransfer, isSpent, words = '', isOfAccount } = sent
+    const { party = '', holder = '', isOfOther, whose, isTransfer, isSpent, words = '', isOfAccount } = sent
     if (ownership || isSpent) return ''
     const said = name || remark
     const hasCome = flow_type === 'income'
@@ -116,9 +141,15 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
       ((isTransfer || isSentTo.test(said)) &&
         [said, party].some((text) => behind(partners, withMe(text)).some((rest) => !ofFamily.test(rest))))
     if (isBetween) return betweenTheTwo
-    // "老杨" and "森森" may be 杨树森.
-    const mayBePartner = (text: string) => isPetNameOf(partner, text.replace(how, ''))
-    return isTransfer && [name, party, ...below].some(mayBePartner) ? maybeBetween : ''
+    // "给你们买水果" is for both.
+    if (!isTransfer || /[你您]们/.test(said)) return ''
+    // "老杨" and "森森" may be 杨树森, and he may be listed so where the other knows him as one of them.
+    const whom = [name, party, holder, ...below]
+    const other = whose === 'partner' ? finder : partner
+    if (whom.some((text) => mayName(other, text))) return maybeBetween
+    // "陆志峰" in the list of a bank that doesn't tell whose account it is.
+    const isOwn = !isOfOther && !isFamilyName(finder) && whose !== 'partner'
+    return isOwn && mayName(finder, holder) ? maybeToSelf : ''
   }
 }
 

@@ -6,10 +6,10 @@ import { hidden } from './hiddenAmounts'
 import { ListReader } from './ListReader'
 import { isLent, maybeLoan, repaysBank } from './loans'
 import { currencyOfTitle, isForeign, moneyAtEnd } from './money'
-import { isKept, isOfCreditAlone, isRepaid } from './movedAtBank'
+import { isInvestedAt, isKept, isOfCreditAlone, isRepaid, isToOwnBank } from './movedAtBank'
 import { isPerson, namesKind, namesNothing, tells } from './names'
 import { forPictures } from './naming/width'
-import { fullName, isSentByOwner, namedAbove, ownerIn, senderToSelf } from './owner'
+import { fullName, isSentByOwner, maybeToSelf, namedAbove, ownerIn, senderToSelf } from './owner'
 import {
   accountAlone,
   accountOrBook,
@@ -356,7 +356,9 @@ function billOf(payment: Payment, list: List): ReadBill {
     (!isGain && withdrawn.test(words)) ||
     cashAlone.test(words.trim()) ||
     ((payment.balance !== null || list.isOfAccount) &&
-      (isKept(name, isGain) || (!isGain && (isOfCreditAlone(name) || isRepaid(name))))) ||
+      (isKept(name, isGain) ||
+        isInvestedAt(name, [words]) ||
+        (!isGain && (isOfCreditAlone(name) || isRepaid(name))))) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   // What a card lists with a minus has come back, whatever stands beside it.
@@ -411,6 +413,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     ['金额不明', isUnclear],
     ['收支不明', isUnsure],
     [maybeLoan, isLent(words) || (list.areRepaid && !isOfHome.test(words))],
+    [maybeToSelf, isToOwnBank(name)],
     // Where somebody is, the day of a payment that has a time may not have begun.
     [notYet, day > today && !time && !wasPaid.test(words)],
   ]

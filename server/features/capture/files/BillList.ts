@@ -1,6 +1,7 @@
 import { surnames } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
+import { type Sent, whoseIs } from '../keptByThem'
 import { loanNamed } from '../loans'
 import { currencyOfTitle, type Money, moneyOf, sumIn } from '../money'
 import { tells } from '../names'
@@ -35,6 +36,9 @@ const paysStaff = /(员工|店员|伙计|工人|学徒)\S{0,4}(工资|薪)|给\S
 const isWageOfHelper = new RegExp(
   `[${surnames}][嫂姐姨婶]的?\\s?(\\S{1,3}月份?的?)?\\s?(工资|工钱|薪|奖金|过节费)`,
 )
+
+/** "微信昵称：[小雨☂]" */
+const nickname = /昵称[:：]\s?[[【]?([^\s\]】,，]{1,30})/
 
 const clauseEnd = /[\s，,。!！;；]+/
 
@@ -75,7 +79,7 @@ const wasPaidBack = /(?<![没未待要])[转还](钱|给|了)*[他她]|^(已经?
 
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 export const isCarriedOut =
-  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|(微信|支付宝|现金|转账)已[付收转]|待.+|(收到|到账)了?|[收付给交]了|正常(结清|还款)?|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|^部分退|评价|(扣[款费]|[配派]送|运输)中|^[付结交缴还]清了?$|^(已(?!改签|变更到站|\S{0,8}[定订]金).+|.*已(?!\S{0,8}[定订]金)(\S{0,2}[收付领].+|到账)|(微信|支付宝|现金|转账)已[付收转]|等?待.+|(收到|到账)了?|[收付给交]了|正常(结清|还款)?|是|免费|改签票)$/
 
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 export const beginningOf = (name: string) => name.slice(0, 4)
@@ -140,6 +144,8 @@ export class BillList {
   readonly currency: string
   /** Whose account a bank lists, and how that counts. */
   readonly owner: string
+  /** Which of the two that is, or whose wallet it lists. */
+  readonly whose: Sent['whose']
   /** Where nothing says so, most likely whoever's credit card is paid from it. */
   readonly likelyOwners: Set<string>
   /** A shop lists its own name beside all that it has sold. */
@@ -200,6 +206,7 @@ export class BillList {
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told) || (this.isOfCreditCard ? '' : currencyOfTitle(name))
     this.owner = this.ownerOf(table, paid)
+    this.whose = whoseIs(this.owner || (nickname.exec(sheetTitle)?.[1] ?? ''), importer.names)
     const likely = this.owner ? [] : paid.filter(isOfOwner).map((row) => this.whomOf(row))
     this.likelyOwners = new Set(likely.filter(isName))
 

@@ -1,8 +1,9 @@
+import { mayBeSame } from '../../../core/givenNameOf'
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isLoanNamed, repaysBank } from '../loans'
 import { moneyOf } from '../money'
-import { isForFunds, isInvestedAt, isKept, isOfCreditAlone, isRepaid } from '../movedAtBank'
+import { isForFunds, isInvestedAt, isKept, isOfCreditAlone, isRepaid, isToOwnBank } from '../movedAtBank'
 import { isPerson } from '../names'
 import { isSentByOwner } from '../owner'
 import {
@@ -64,7 +65,7 @@ const isShare = /..(那顿|那次)?的?(一半|那份)$|AA制?的?钱?$/i
 /** What comes out of it was earned before. */
 const ownPurse = /(零钱|余额|钱包)$/
 
-const moneyFund = /^(余[额利]宝|(微信)?零钱通?|(支付宝)?余额|理财通|小金库)$/
+const moneyFund = /^(余[额利]宝|(微信)?零钱通?|(支付宝)?余额|理财通|小金库|小荷包)$/
 
 /** All that was bought with a card, or on credit. */
 const cardBill =
@@ -91,6 +92,9 @@ const putIntoPurse = /^(\S{0,6}?)[又也再各]?([放存]|[转打充补加投凑
 
 /** "周*芳(150****3345)" */
 const accountBehind = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
+
+/** Beside who has got it: a bank may have what for where others have a shop. */
+export const notesIn = (cell: Cell) => [cell('goods'), cell('remark'), cell('holder') && cell('party')]
 
 const namedIn = (cell: Cell) =>
   (['party', 'holder', 'goods', 'remark'] as const).flatMap((column) => cell(column) || [])
@@ -185,10 +189,17 @@ export class OwnMoney {
   isMoved(): boolean {
     const { list, cell, kind } = this
     if (list.columns.isOfOrders || this.isStoredAtShop()) return false
+    if (list.isPaymentApp && this.isOwed()) return true
     if (kind && !this.isCounted && namesLoan(list, cell)) return isOfCredit(cell)
     // Its own word for it tells more than a book's title on funds, but what was owed may be called an expense.
     if (list.sortsOwnMoney && kind && !this.words.includes('还款'))
-      return this.isOwners() || isOwnType.test(this.type) || this.isPaidOut()
+      return (
+        this.isOwners() ||
+        isOwnType.test(this.type) ||
+        this.isPaidOut() ||
+        this.isPutAside() ||
+        (kind === 'expense' && isInvestedAt(this.whom, this.texts))
+      )
     return (
       this.isMarked() ||
       list.topic.isOwnMoney ||
@@ -257,11 +268,25 @@ export class OwnMoney {
     const named = cell('holder') || cell('party')
     // Of a passbook.
     const note = named ? '' : cell('remark')
+    const mayBeOwner = list.likelyOwners.has(whom) || mayBeSame(list.importer.names[0], whom)
     return (
+      (mayBeOwner && notesIn(cell).some(isToOwnBank)) ||
       [whom, withoutCarrier(whom), named || cell('goods'), note].some((name) =>
         [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, this.kind === 'income')),
       ) ||
       (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
+    )
+  }
+
+  /** Alipay has a category for what was lent and paid back, and what that has cost. */
+  private isOwed(): boolean {
+    return this.cell('category') === '信用借还' && !this.texts.some((text) => isFee.test(text))
+  }
+
+  /** "转入小荷包" beside "小荷包(我们的家)", from which the two pay later. */
+  private isPutAside(): boolean {
+    return (
+      moneyFund.test(this.whom.replace(/[(（].*/, '')) && /[转存攒][入出]|取出/.test(this.texts.join(' '))
     )
   }
 
@@ -326,9 +351,13 @@ export class OwnMoney {
     return (
       !list.columns.isOwnFile &&
       // "美团月付" and "还款"
-      [list.countsAll ? words : told.join(' '), `${this.whom} ${cell('goods')}`, texts.join(' ')].some(
-        (text) => ownMoney.test(text) || cardBill.test(text),
-      )
+      [
+        list.countsAll ? words : told.join(' '),
+        `${this.whom} ${cell('goods')}`,
+        texts.join(' '),
+        // "支付宝-还款" beside whoever has carried it.
+        cell('holder') && cell('party'),
+      ].some((text) => ownMoney.test(text) || cardBill.test(text))
     )
   }
 
@@ -386,7 +415,7 @@ export class OwnMoney {
       (!isPerson(whom.replace(accountBehind, '')) || this.isOwners())
     const isInvested =
       [cell('summary'), cell('way')].some((text) =>
-        /^(\S{0,4}理财|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
+        /^(\S{0,4}理财(产品)?|(银行|个人|快捷|账户)?(基金|国债|黄金|贵金属|定期))$/.test(text),
       ) ||
       isInvestedAt(whom, this.texts) ||
       (!isPerson(whom) && [cell('goods'), cell('remark')].some((text) => isForFunds.test(text)))

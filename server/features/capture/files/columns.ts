@@ -34,7 +34,8 @@ const paidThere = /^(现付|到付|\S{0,2}(到店|前台|现场|货到|到场|�
 
 const namesParty = /^(商[户家](名称)?|(交易)?对[象方手])$/
 
-const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?)?$/
+/** Alipay calls whatever is paid at once, or by way of Taobao, the same. */
+const isNothing = /^("?\/"?|[-—–－]+|[=+]|\*+|无(项目|商家|成员)?|即时到账交易|支付宝担保交易)?$/
 
 /** One or two may stand before a name, as in "6228 **** **** 1111 王*军", or behind it, as "客户备付金" does. */
 const withoutAccount = (name: string) =>

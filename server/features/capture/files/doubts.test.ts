@@ -431,3 +431,53 @@ test('money between the two is in doubt', async () => {
     '',
   ])
 })
+
+const ofWallet = '交易时间,交易类型,交易对方,商品,收/支,金额'
+const ofBank = '交易日期,摘要,交易场所,支出,余额,对方户名'
+const [between, toSelf] = ['可能是你们之间的转账', '可能是本人转账']
+test.each<[what: string, names: [own: string, partner: string], file: string, doubts: string[]]>([
+  [
+    'to the partner under their whole name, but not to a shop or to parents',
+    ['小满', '雯雯'],
+    `${ofWallet}\n${[
+      '转账,何雯,饭钱',
+      '转账,*雯,/',
+      '微信红包,发给雯雯爱吃辣,/',
+      '转账,雯雯妈妈,/',
+      '转账,何静,/',
+      '商户消费,何雯,花束',
+    ]
+      .map((row) => `2026-10-01,${row},支出,77`)
+      .join('\n')}`,
+    ['', '', '', '你们之间的转账', '你们之间的转账', between],
+  ],
+  [
+    'to whoever is only called by their surname',
+    ['周阿姨', '老郑'],
+    `${ofWallet}\n2026-10-01,转账,郑国强,/,支出,77\n2026-10-01,转账,郑姐,/,支出,77\n2026-10-01,转账,周玉,/,支出,77\n2026-10-01,转账,郑丽,给你们买水果,收入,77`,
+    ['', '', '', between],
+  ],
+  [
+    'from the partner’s wallet, as its head says',
+    ['周阿姨', '老郑'],
+    `微信昵称：[老郑头]\n${ofWallet}\n2026-10-01,转账,郑国强,/,支出,77\n2026-10-01,转账,周玉,/,支出,77`,
+    ['', between],
+  ],
+  [
+    'from a bank to oneself',
+    ['阿峰', '雯雯'],
+    `${ofBank}\n2026-10-03,跨行汇款,转招行,50,900,陆志峰\n2026-10-02,跨行汇款,手机银行,50,950,陆志峰\n2026-10-01,跨行汇款,转建行,50,1000,唐宁\n2026-10-01,跨行汇款,尾款,50,1000,唐宁`,
+    ['', toSelf, toSelf],
+  ],
+])('money that goes %s is in doubt', async (_, names, file, doubts) => {
+  const pair = await server.aPair()
+  for (const [place, { id }] of [pair.anna, pair.ben].entries())
+    await server.services.db
+      .updateTable('user')
+      .set({ nickname: names[place] })
+      .where('id', '=', id)
+      .execute()
+  const { data } = await read(file, 'bills.csv', pair.anna)
+  const told = data.list.flatMap(({ flows }) => flows.map(({ doubt }) => String(doubt)))
+  expect(told.toSorted()).toEqual(doubts.toSorted())
+})

@@ -1,4 +1,4 @@
-import { givenNameOf, isCalled, isPetNameOf } from '../../../core/givenNameOf'
+import { givenNameOf, isCalled, mayBeSame } from '../../../core/givenNameOf'
 import { partnerWords } from '../../../core/words'
 import { isPerson } from '../names'
 import { isAnyAccount } from '../ownBook'
@@ -20,7 +20,7 @@ const isOther =
 const isShortName = /^(\p{Script=Han}{2,4}|[a-z]{2,10})(?<![行卡宝])$/iu
 
 const isNamed = (name: string, payer: string) =>
-  name !== '' && payer !== '' && (isCalled([name], payer) || name.endsWith(payer) || isPetNameOf(name, payer))
+  name !== '' && payer !== '' && (isCalled([name], payer) || name.endsWith(payer) || mayBeSame(name, payer))
 
 export const isOneOfTwo = (names: Importer['names'], payer: string) =>
   /^([我他她]|老[公婆])$/.test(payer) || names.some((name) => isNamed(name, payer))

@@ -4,6 +4,7 @@ import { areAlike, knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import { isLent, isLentTo, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
+import { isToOwnBank } from '../movedAtBank'
 import { appOf, namesNothing } from '../names'
 import { shortened } from '../naming/shortened'
 import { forPictures } from '../naming/width'
@@ -23,7 +24,7 @@ import {
 import type { Cell } from './heads'
 import { isPayee, isPayer, isTransferKind } from './kinds'
 import { longestWords } from './ListTopic'
-import { categoriesIn, isLoan } from './OwnMoney'
+import { categoriesIn, isLoan, notesIn } from './OwnMoney'
 import { cardAlone, RowTexts, written } from './RowTexts'
 import { isTicketChanged } from './replaced'
 import { sentIn } from './sentIn'
@@ -262,7 +263,10 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   const whom = withoutCarrier(whomIn(cell))
   if (
     isTransfer.test(`${cell('summary')} ${cell('way')} ${cell('kind')} ${cell('goods')}`) &&
-    (mayBeOwner(list.owner, whom) || list.likelyOwners.has(whom) || cardAlone.test(whom))
+    (mayBeOwner(list.owner, whom) ||
+      list.likelyOwners.has(whom) ||
+      cardAlone.test(whom) ||
+      notesIn(cell).some(isToOwnBank))
   )
     return maybeToSelf
   const isOwed =

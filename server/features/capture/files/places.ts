@@ -155,6 +155,7 @@ function findKinds(heads: string[], places: Places): void {
     places.category = heads.findIndex(
       (head, place) => place !== places.kind && isOtherKind.test(head) && !(isOfApp && head === '类型'),
     )
+  if (isOfApp && places.way < 0 && heads[places.kind] !== '类型') places.way = heads.indexOf('类型')
 }
 
 function findSides(heads: string[], places: Places): void {

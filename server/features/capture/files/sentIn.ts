@@ -20,8 +20,11 @@ export function sentIn(
   const { columns, owner, isPaymentApp, isByHand, likelyOwners } = list
   // A bank's "转账存入" may stand behind what somebody has noted.
   const deed = columns.has('balance') && isTransfer.test(cell('remark')) ? cell('remark') : ''
-  const words = [...(['summary', 'way', 'kind', 'goods'] as const).map(cell), deed].join(' ')
-  const isOfOther = isPaymentApp || owner !== ''
+  // Alipay has a category of its own for what goes to people.
+  const toPeople = isPaymentApp && cell('category') === '转账红包' ? '转账' : ''
+  const words = [...(['summary', 'way', 'kind', 'goods'] as const).map(cell), deed, toPeople].join(' ')
+  // To a card it may be anybody's, also one's own.
+  const isOfOther = (isPaymentApp && !/到银行卡/.test(words)) || owner !== '' || list.whose === 'partner'
   const isOwn = (name: string) =>
     // Beside a wage a bank may name whoever gets it.
     isSentByOwner(owner, name, '', false) || likelyOwners.has(name)
@@ -45,6 +48,7 @@ export function sentIn(
     holder:
       isByHand || !isOther || (isOwn(named) && !isTransfer.test(words)) ? '' : holder.slice(0, longestWhom),
     isOfOther,
+    whose: list.whose,
     isTransfer: isSentByHand(words),
     isSpent: isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${words}`),
   }
