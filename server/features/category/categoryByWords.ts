@@ -240,6 +240,12 @@ export const areAlike = (one: string, other: string) => {
   return kindsIn(other).some((kind) => kinds.includes(kind))
 }
 
+/** "奶茶" and "买菜" aren't. */
+export const areOfOneKind = (one: string, other: string) => {
+  const kinds = thingsIn(one)
+  return thingsIn(other).some((kind) => kinds.includes(kind))
+}
+
 const plain = (name: string) => name.trim().toLowerCase()
 
 const packet = /^(微信|拼手气|普通)红包/

@@ -197,7 +197,9 @@ export class BillList {
 
     const name = `${sheetTitle} ${importer.fileName}`
     this.paysHelper =
-      (columns.isPayslip && isHelper.test(name)) || (!columns.has('expense') && paysStaff.test(name))
+      columns.paysStaff ||
+      (columns.isPayslip && isHelper.test(name)) ||
+      (!columns.has('expense') && paysStaff.test(name))
     // Payment apps name one in their notices.
     this.isOfCreditCard = !this.isPaymentApp && isOfCreditCard(columns, name, rows)
     // Whatever a card has paid is about nothing.
@@ -445,7 +447,7 @@ export class BillList {
     const sign = money?.sign ?? 0
     if (this.signs.minusIsSpent && (sign !== 0 || !this.signs.areMixed))
       return sign < 0 ? 'expense' : 'income'
-    if (this.signs.areOfCard) return 'expense'
+    if (this.signs.areOfCard || this.columns.listsPaidBack) return 'expense'
     const traded = row.find((cell) => trade.test(cell))
     if (traded && sign === 0) return traded.startsWith('卖') ? 'income' : 'expense'
     const wasReturned =

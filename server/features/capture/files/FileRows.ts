@@ -214,9 +214,9 @@ export class FileRows {
     if (isTotal && !isComing) return [{ ...payment, what: 'sum' }]
     if (list.isSettling(row)) return [{ ...payment, what: 'moved' }]
     const { remark } = payment.bill
-    const takings = list.columns.takingsIn(row) || list.topic.takings
+    const takings = list.columns.takingsIn(row) || list.topic.dayTakings
     const isUnnamed =
-      namesNothing(remark) || (takings !== list.topic.takings && remark === list.topic.purpose)
+      namesNothing(remark) || (takings !== list.topic.dayTakings && remark === list.topic.purpose)
     if (kind === 'income' && takings && isUnnamed) payment.bill.remark = takings
     if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))
       return [{ ...payment, what: 'foreign' }]

@@ -25,6 +25,8 @@ export const ofPurse =
   /(共同|公共|共有|共享|情侣|夫妻|[两俩](个?人|口子)?|我们)的?(共同|公共|生活|存款|家庭)?(账户|基金|资金|钱包|小金库)/
 const ofDebts = /^\s*(欠[款账钱条]|\S{0,4}赊[账欠]|\S{0,2}欠我|外债|\S{0,6}借([出条钱还]|款(?!人)))/
 
+const ofShop = /(?<![开住网酒饭])[店摊馆铺档](?![长员租面主])/
+
 /** What a list is about, as its title and its columns say. */
 export class ListTopic {
   /** What all of it was for, where no row tells it. */
@@ -35,6 +37,8 @@ export class ListTopic {
   readonly hasName: boolean
   /** What a shop calls all that has come. */
   readonly takings: string
+  /** Also where no row names what has come: somebody buys goods, and sells them. */
+  readonly dayTakings: string
   readonly isOwnMoney: boolean
   readonly holdsIncomes: boolean
   readonly holdsExpenses: boolean
@@ -64,6 +68,8 @@ export class ListTopic {
     this.subject = isByHand ? subjectIn(about) : isOfSales ? '兼职' : null
     this.hasName = /\p{Script=Han}/u.test(about.replace(plainTitle, ''))
     this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
+    this.dayTakings =
+      this.takings || (columns.namesOnlyCosts && (columns.cost !== '' || ofShop.test(about)) ? '营业额' : '')
     this.isOwnMoney =
       columns.isOwnMoney ||
       sheetKind === 'neither' ||
@@ -138,7 +144,8 @@ const isPassbook = (columns: Columns) =>
   !(['goods', 'remark', 'party'] as const).some((column) => columns.has(column))
 
 /** Of a present it tells whether one was given back, and beside who has paid whether the others have. */
-const nameDebts = ({ allNames, namesPeople }: Columns) =>
+const nameDebts = ({ allNames, namesPeople, listsPaidBack }: Columns) =>
+  listsPaidBack ||
   /(^| )(借给?谁|谁借|欠谁|[借贷]款金额)/.test(allNames) ||
   (!namesPeople &&
     !/(^| )谁[付花垫出买]/.test(allNames) &&

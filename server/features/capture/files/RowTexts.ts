@@ -195,7 +195,10 @@ export class RowTexts {
 
   /** Without what has become of the money since. */
   private noteAlone(): string {
-    const note = this.cell('remark').slice(0, longestWords)
+    const { columns } = this.list
+    // Of a day's takings "老孙那买的" tells nothing.
+    const isOfPurchase = this.kind === 'income' && columns.namesOnlyCosts && this.cell('expenseGoods') !== ''
+    const note = isOfPurchase ? '' : this.cell('remark').slice(0, longestWords)
     if (this.list.tellsShares(note)) return ''
     if (!this.list.notesRefunds) return note
     const deposit = this.goods.includes('押金') ? '押金 ' : ''

@@ -1,4 +1,4 @@
-import { areAlike, knowsThing } from '../../category/categoryByWords'
+import { areAlike, areOfOneKind, knowsThing } from '../../category/categoryByWords'
 import { currencyOfHead, moneyOf } from '../money'
 import { isPerson, namesKind } from '../names'
 import { fits } from '../naming/width'
@@ -64,6 +64,9 @@ const isThing = (head: string) =>
 const isPart = /^(材料|配件|人工|[料工])$|(?<!发)票钱?$|.(租|费|零件)$|^吃[喝住]$/
 /** "我爸妈" and "他爸妈", "大人" and "小孩" */
 const isForWhom = /^给?[我他她]?(爸妈|父母|公婆|[娘婆]家|大人|小孩|老人|孩子|[大二]宝|爸爸?|妈妈?|爷爷|奶奶)$/
+const isMeans = /^(现金|微信|支付宝|云闪付|扫码|刷卡)(支付|付款)?$/
+const namesCosts = /[花买]|进货|成本/
+const isChild = /孩|宝|娃|儿子|女儿/
 /** A note beside several amounts may be of any, but "其他" tells nothing without it. */
 export const isRest = /^其[他它]/
 
@@ -184,15 +187,21 @@ export class ThingGrid {
     // "修车" beside neither of the two: somebody has forgotten how much it was.
     if (paid.length === 0 && this.arePayers && /\d/.test(date) && knowsThing(name))
       return [[date, name, '', '', '']]
-    return paid.map((place) => {
-      const note = this.noteOf(row, place, paid)
+    const notes = paid.map((place) => this.noteOf(row, place, paid))
+    return paid.map((place, index) => {
+      const note = notes[index] ?? ''
+      const isShared = note !== '' && notes.indexOf(note) !== notes.lastIndexOf(note)
       const received = this.areGains[place]
         ? (row[this.received] ?? row.find((cell) => neverCame.test(cell)))
         : ''
-      const state = /\d/.test(date) && this.isOfOthers(place) ? paidByOthers : received
+      const state = this.isUnsure(place)
+        ? '收支不明'
+        : /\d/.test(date) && this.isOfOthers(place)
+          ? paidByOthers
+          : received
       return [
         row[ownDayOf(this.head, place)] || date,
-        this.nameOf(row, place, note, paid.length > 1),
+        this.nameOf(row, place, note, paid.length > 1, isShared),
         this.amountAt(row, place),
         state ?? '',
         row[this.names] ? note : '',
@@ -245,6 +254,10 @@ export class ThingGrid {
     const sumOf = (row: string[], places: number[]) =>
       places.reduce((sum, place) => sum + centsAt(row, place), 0)
     const areSame = payers.length > 1 && rows.every((row) => sumOf(row, payers) === sumOf(row, paid))
+    // So do "微信" and "现金" tell how.
+    const bought = things.filter((place) => !isMeans.test(this.headOf(place)))
+    const ways = things.filter((place) => !bought.includes(place))
+    if (bought.length > 0 && rows.every((row) => sumOf(row, ways) === sumOf(row, bought))) return bought
     if (!areSame) return things
     return payers.some((place) => isRelative.test(this.headOf(place))) ? payers : paid
   }
@@ -306,8 +319,35 @@ export class ThingGrid {
     // "支出说明" tells of no income.
     const isOfCosts = this.headOf(this.noted).startsWith('支出')
     const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
-    const isOwn = this.isMeant(place, noted, note)
-    return (isOwn || isRest.test(this.headOf(place))) && !this.isBetween(note) ? note : ''
+    if (this.isBetween(note)) return ''
+    if (isRest.test(this.headOf(place)) || this.isMeant(place, noted, note)) return note
+    return this.partOf(place, noted, note)
+  }
+
+  /** "鸡蛋，加油" tells one thing of each, and "医保" of both "孩子" and "老人": neither head tells what for. */
+  private partOf(place: number, noted: number[], note: string): string {
+    if (noted.length < 2 || !this.areNamed || noted.some((one) => isRest.test(this.headOf(one)))) return ''
+    const parts = note.split(/[\s,，、；;+＋]+/).filter(Boolean)
+    const own = parts[noted.indexOf(place)] ?? ''
+    if (parts.length === noted.length && parts.every(knowsThing)) return own
+    const open = noted.filter((one) => this.isOpen(one))
+    const isOfOther = noted.some((one) => {
+      const thing = thingOf(this.headOf(one))
+      // "晚上加菜" tells of "买菜".
+      return (
+        !open.includes(one) && (areOfOneKind(thing, note) || [...thing].some((sign) => note.includes(sign)))
+      )
+    })
+    if (parts.length > 1 || isOfOther || !open.includes(place)) return ''
+    const children = open.filter((one) => isChild.test(this.headOf(one)))
+    const meant = children.length > 0 && areOfOneKind(note, '学费') ? children : open
+    return meant.includes(place) && (meant.length === 1 || knowsThing(note)) ? note : ''
+  }
+
+  /** Above it stands whom for, or which part of a cost, and not what was bought. */
+  private isOpen(place: number): boolean {
+    const thing = thingOf(this.headOf(place))
+    return isForWhom.test(thing) || isPart.test(thing) || !knowsThing(thing)
   }
 
   /** "绘本" tells of "孩子", and "加油" beside "吃饭" and "出行" of what is no meal; "周末人多" may tell of any. */
@@ -315,7 +355,9 @@ export class ThingGrid {
     if (noted.length < 2) return noted[0] === place
     if (!this.areNamed || noted.some((one) => isRest.test(this.headOf(one)))) return false
     const isOne = knowsThing(note) && !/[\s,，、/+]/.test(note)
-    const isLike = (one: number, other: string) => areAlike(thingOf(this.headOf(one)), other)
+    // "奶茶" beside "买菜" and "豆豆" is hers.
+    const areSame = noted.some((one) => this.isOpen(one)) ? areOfOneKind : areAlike
+    const isLike = (one: number, other: string) => areSame(thingOf(this.headOf(one)), other)
     // "豆豆吃肯德基" beside "买菜" and "豆豆"
     const named = noted.filter((one) => note.includes(thingOf(this.headOf(one))))
     const alike = noted.filter((one) => isLike(one, note))
@@ -324,7 +366,13 @@ export class ThingGrid {
     return isOne && more.length === 0 && meant === place
   }
 
-  private nameOf(row: string[], place: number, note: string, isOneOfSome: boolean): string {
+  private nameOf(
+    row: string[],
+    place: number,
+    note: string,
+    isOneOfSome: boolean,
+    isShared: boolean,
+  ): string {
     const [date = '', head] = [row[this.day], this.headOf(place)]
     if (/^\D+$/.test(date)) return ''
     // Below the list stand sums, and who owes whom how much.
@@ -334,11 +382,14 @@ export class ThingGrid {
     const isReceived = this.areGains[place] && isWay.test(head)
     const thing = isMetered ? `${head}费` : isReceived ? `${head}收款` : thingOf(head)
     const where = this.areGains[place] && /^收[到入]$/.test(thing) ? row[this.where] : ''
-    const told = row[this.names] || where || note
+    // "买了什么" and "进货明细" tell nothing of "营业额".
+    const isOfCosts = this.areGains[place] && isTakings.test(head) && namesCosts.test(this.headOf(this.names))
+    const told = isOfCosts ? '' : row[this.names] || where || note
     if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing
     // "洗车" beside "车", and "纸尿裤" beside "孩子"
     const isWhole =
       told === note &&
+      !isShared &&
       (note.includes(thing) || areAlike(thing, note) || (namesKind(thing) && knowsThing(note)))
     const tellsMore =
       this.areNamed &&
@@ -355,6 +406,11 @@ export class ThingGrid {
   private isBetween(note: string): boolean {
     const payers = this.arePayers ? this.things.map((place) => this.headOf(place).replace(isPaying, '')) : []
     return payers.some((name) => name && /^[转给还]/.test(note.replace(name, '')))
+  }
+
+  /** "现金" beside "加油" and "吃饭" may be what a driver has got on that day. */
+  private isUnsure(place: number): boolean {
+    return this.areNamed && !this.areGains.includes(true) && isMeans.test(this.headOf(place))
   }
 
   /** Others than the two have paid it. */

@@ -62,6 +62,9 @@ const isFromHome = /^(家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[给交]
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[小子]分?类|二级(分类|类别|类目)/
 
+const telling: Column[] = ['goods', 'remark', 'summary', 'party', 'holder', 'category']
+const isStaff = /^(姓名|名字|员工|店员|工人)(姓名)?$/
+
 /** Where the columns of a sheet are. */
 export class Columns {
   /** Only the app's own files tell whose a bill is. */
@@ -125,6 +128,10 @@ export class Columns {
   private readonly claimed: number
   /** It has no other column for what has come back. */
   readonly namesClaims: boolean
+  /** Beside what it insures. */
+  private readonly insurer: number
+  /** Whom somebody has paid back: what else stands there tells nothing of it. */
+  private readonly repaid: number
   /** Beside a price, where no column has both. */
   private readonly shipping: number
   /** "HKD" may stand behind the name of the amounts. */
@@ -228,11 +235,19 @@ export class Columns {
           heads.some((head) => /^加班/.test(head))
           ? '加班费'
           : ''
-    this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, '工资')
+    // A courier's day has no other name for it.
+    const piece = heads.some((head) => /底薪|工资|薪/.test(head))
+      ? undefined
+      : heads.find((head) => /^([派配]\S{0,2}费|提成|佣金)$/.test(head))
+    this.takings = isPension ? '养老金' : takings.replace(/金额$/, '').replace(/^实[发领]$/, piece ?? '工资')
     this.channel = heads.findIndex((head) => /^(支付|付款|收款)(渠道|方式|类型)$|^卡类型$/.test(head))
     this.used = heads.findIndex((head) => isDayThere.test(head))
     this.claimed = heads.findIndex((head) => head === ofClaims || head === '已报销')
     this.namesClaims = heads[places.refunded] === ofClaims
+    this.insurer = heads.some((head) => /^(险种|保单|[被投]保人?|保费)/.test(head))
+      ? heads.findIndex((head) => /^(保险|承保|投保)?(公司|机构)(名称?)?$|^(哪|谁)家/.test(head))
+      : -1
+    this.repaid = heads.findIndex((head) => /^还(款?给)?了?谁(的?钱)?$/.test(head))
     this.otherParty = heads.findIndex(
       (head, place) => namesParty.test(head) && !Object.values(places).includes(place),
     )
@@ -262,7 +277,28 @@ export class Columns {
 
   /** By what stands in them. */
   withNames(rows: string[][]): Columns {
-    if (this.isPayslip) return this
+    if (this.isPayslip) {
+      // Of both the list may tell; of more than two somebody keeps it who pays them.
+      const holder = this.heads.findIndex((head) => isStaff.test(head))
+      const isOfStaff = new Set(rows.flatMap((row) => (row[0] && row[holder]) || [])).size > 2
+      return isOfStaff ? new Columns(this.row, this.heads, { ...this.places, holder }) : this
+    }
+    const { expense, income, goods: bought } = this.places
+    // "干啥花的" and "进货明细" tell nothing of what has come, unless "工资" stands there.
+    const isOfCosts =
+      this.hasSides &&
+      !this.has('expenseGoods') &&
+      /[花买]|进货|成本/.test(this.heads[bought] ?? '') &&
+      (this.takings !== '' ||
+        (this.cost !== '' && !this.heads[expense]?.endsWith('价')) ||
+        // What somebody buys and sells again stands in each row.
+        rows.some((row) => row[income] && !row[bought] && row[this.places.time])) &&
+      rows.some((row) => row[income] && row[expense]) &&
+      !rows.some((row) => row[income] && !row[expense] && row[bought])
+    if (isOfCosts)
+      return new Columns(this.row, this.heads, { ...this.places, goods: -1, expenseGoods: bought }).withNames(
+        rows,
+      )
     // A canteen's machine tells what was eaten, that of a shop nothing.
     const told = this.isOfShop ? this.heads.map((head) => (/终端/.test(head) ? '' : head)) : this.heads
     const { heads, places } = withNaming({ heads: told, places: this.places }, rows, this.isPaymentApp)
@@ -348,6 +384,16 @@ export class Columns {
       (this.heads.some((head) => /^(收到?|到账)了?(吗|没)/.test(head)) && !namesPaid(this.heads)) ||
       this.heads.some((head) => /^(兼职|副业)|^(谁|哪[里儿]?)发的$|^养老金(?!.*缴)/.test(head))
     )
+  }
+
+  /** Only what was bought has a column for that. */
+  get namesOnlyCosts(): boolean {
+    return this.hasSides && this.has('expenseGoods') && !this.has('incomeGoods') && !this.has('goods')
+  }
+
+  /** What several others have got of whoever lists it. */
+  get paysStaff(): boolean {
+    return this.isPayslip && isStaff.test(this.heads[this.places.holder] ?? '')
   }
 
   /** "唱片" above their names tells what all of them are. */
@@ -468,8 +514,22 @@ export class Columns {
     return town && `寄到${town}`
   }
 
+  /** "重疾险" may be anybody's: a family has several, each with another company. */
+  private policyIn(row: string[]): string {
+    const [company = '', policy = ''] = [row[this.insurer], row[this.places.goods]]
+    return company && policy && !policy.includes(company) ? `${company} ${policy}` : ''
+  }
+
+  get listsPaidBack(): boolean {
+    return this.repaid >= 0
+  }
+
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
+    if (this.listsPaidBack && telling.includes(column))
+      return column === 'goods' && row[this.repaid] ? `还${row[this.repaid]}` : ''
+    const policy = column === 'goods' || column === 'party' ? this.policyIn(row) : ''
+    if (policy) return column === 'goods' ? policy : ''
     const isElsewhere = column === 'party' && isNothing.test(row[this.places.party] ?? '')
     const place =
       isElsewhere && this.otherParty >= 0

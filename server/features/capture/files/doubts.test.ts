@@ -210,6 +210,16 @@ test.each([
     '日期,类型,分类,金额,备注\n2099-01-05,支出,保险,6430,还没到\n2099-01-04,支出,住房,2600,\n2099-01-03,支出,通讯,59,提前交了\n2026-01-02,支出,餐饮,20,面',
     ['日期未到', '日期未到', '', ''],
   ],
+  [
+    'what was paid back, whatever is noted beside it',
+    '日期,还谁,还了多少,还剩,备注\n2026-01-05,阿峰,2000,0,清！请哥吃饭\n2026-01-04,二姐,1000,500,省了点利息',
+    ['可能是借还款', '可能是借还款'],
+  ],
+  [
+    'money of which nothing tells whether a driver has got or paid it',
+    '日期,现金,加油,吃饭\n2026-01-05,80,30,15\n2026-01-04,65,,12',
+    ['收支不明', '', '', '收支不明', ''],
+  ],
   ['what stands in notes without any day', '买菜 32\n打车 18\n奶茶 15', ['日期不明', '日期不明', '日期不明']],
 ])('%s is in doubt', async (_, file, doubts) => {
   const { data } = await read(file)

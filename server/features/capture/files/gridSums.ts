@@ -7,12 +7,12 @@ import { centsAt, mostRows } from './plainSums'
 
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 export const isWay =
-  /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
+  /^([定订]金|首付款?|[中尾补]款|现金|微信|支付宝|花呗|云闪付|刷卡|扫码|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 export const isNoThing =
   /^已付|^欠|^\S{1,2}存(了|入)?$|^点?工$|^原[价来]|^(打算|计划|准备|想)[花卖]|^[油电水气]价|^[一每]\S多少|[未待]付|税额|应(承担|[付收缴交摊分出])|课[时次]|(?<![挂型卖])号码?$|^房间$|门牌|年月|每人|^\S?金额|(退款|优惠|折扣)金额|^应?退票|[(（][升度]|里程|量|公里|读数|余|预算|平均|人均|序号|几(?!块)|斤|重量|(?<!钱)数$|成绩|分$|龄$|身高|体[重温]|[天次件人单份]数|工[天时](?!费)|时长|多久|小时|数量|单价|[时日]薪/
 /** Of what was earned, when its costs are paid. */
-export const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|得|$)|毛?利润?$|到手|赚|剩|实得)/
+export const isLeft = /^([当今每本]?[日天月年])?([净纯](收入?|赚|利|剩|得|$)|毛?利润?$|到手|赚|剩|实得|结余$)/
 export const isBack = /^([押定]金)?退([回还了]|[押定]金)|^返还/
 const isAside = /^(押金|其[他它](费用|开[支销]|花[费销]|支出)?)$/
 
@@ -81,19 +81,22 @@ export function leftOf(rows: string[][], places: number[], areGains: boolean[]):
 
 /** "净得" is what has come less what it has cost: it tells of all columns beside it which have come. */
 export function earnedIn(head: string[], rows: string[][], day: number): number[] {
-  const isOther = (cell: string) => [isLeft, isNoThing, isSum, isWay].some((form) => form.test(cell))
-  const places = head.flatMap((cell, place) =>
+  const isOther = (cell: string) => [isLeft, isNoThing, isSum].some((form) => form.test(cell))
+  const all = head.flatMap((cell, place) =>
     place !== day && cell && !isOther(cell) && rows.some((row) => centsAt(row, place) !== 0) ? [place] : [],
   )
   const left = head.findIndex((cell) => isLeft.test(cell))
   const listed = rows.filter((row) => centsAt(row, left) !== 0)
-  if (listed.length < 2 || places.length > mostTold) return []
-  const leftOf = (row: string[], come: number[]) =>
-    places.reduce((sum, place) => sum + centsAt(row, place) * (come.includes(place) ? 1 : -1), 0)
-  const isTold = (come: number[]) =>
-    come.length < places.length && listed.every((row) => leftOf(row, come) === centsAt(row, left))
-  // Each of them has come, or gone.
-  return choicesOf(places).find(isTold) ?? []
+  if (listed.length < 2) return []
+  // Each of them has come, or gone. How all of it was paid may stand beside "营业额", or be all that has come.
+  const comeOf = (places: number[]) => {
+    const leftOf = (row: string[], come: number[]) =>
+      places.reduce((sum, place) => sum + centsAt(row, place) * (come.includes(place) ? 1 : -1), 0)
+    const isTold = (come: number[]) =>
+      come.length < places.length && listed.every((row) => leftOf(row, come) === centsAt(row, left))
+    return places.length > mostTold ? undefined : choicesOf(places).find(isTold)
+  }
+  return comeOf(all.filter((place) => !isWay.test(head[place] ?? ''))) ?? comeOf(all) ?? []
 }
 
 /** One of them is what all others make. */

@@ -17,6 +17,8 @@ import type { Table } from './tables'
 type Amounts = [number: number, day: string, name: string, amount: string, state: string, note?: string][]
 
 const isPrice = /(钱|金额|花费|花了|价格|价钱|多少|费用)$/
+/** Whoever has such a column lists a day's work, whatever is paid for it. */
+const isProfit = /^([当今每]?[日天])?[净纯](收入?|赚|利)|利润/
 /** Above the head are a title and some notes. */
 const lastHead = 10
 
@@ -28,7 +30,8 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
       head.some((cell) => form.test(cell)),
     )
     const above = rows.slice(0, index).flat().join(' ')
-    const title = `${name} ${above} ${head[0] ?? ''}${isOfJourneys ? ' 差旅' : ''}`
+    const about = isOfJourneys ? ' 差旅' : head.some((cell) => isProfit.test(cell)) ? ' 生意' : ''
+    const title = `${name} ${above} ${head[0] ?? ''}${about}`
     const amounts =
       amountsInWeeks(head, below) ??
       amountsInPairs(head, below) ??

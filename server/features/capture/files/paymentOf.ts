@@ -206,7 +206,7 @@ function wordsIn(
       ...(columns.isOfRoads ? [] : categories.filter((name) => name !== '转账红包')),
       journey && (columns.isOfRoads ? '过路费' : '出行'),
       columns.thing,
-      row.kind === 'income' ? columns.takings : '',
+      row.kind === 'income' ? columns.takings || list.topic.dayTakings : '',
       columns.kindOfGoods,
       category,
     ],
@@ -226,6 +226,7 @@ const paidByDeposit = /押金(里面?|中)?抵|[从用]\S{0,2}押金(里面?|中
 function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): string {
   if (list.isGuessed) return '不一定是账单'
   const state = cell('state')
+  if (state === '收支不明') return state
   const isBack = kind !== 'expense' && hasReturned.test(state)
   if (kind === 'expense' && [cell('goods'), cell('remark')].some((text) => paidByDeposit.test(text)))
     return ofDeposit

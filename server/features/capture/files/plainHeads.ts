@@ -1,6 +1,7 @@
 import { simplified } from '../../../core/simplified'
 import { withPartsKnown } from './headParts'
 import { likeNames, longestHead, names, translation } from './heads'
+import { isNetPay } from './places'
 
 /* What stands above the columns of a sheet, in the words that `heads.ts` knows. */
 
@@ -11,11 +12,21 @@ const ownShares = [
   /^我出$/,
 ]
 
-/** "到手" beside what a wage is made of. */
-const withNetPay = (heads: string[]) =>
-  heads.some((head) => /^(基本工资|底薪|应发)/.test(head))
-    ? heads.map((head) => (head === '到手' ? '实发' : head))
-    : heads
+/** What a wage is made of, also where it is paid by the parcel. */
+const isPartOfPay =
+  /^(基本工资|底薪|绩效|提成|佣金|[派配]\S{0,2}费|计件|全勤|加班费?|奖[金励]|补[贴助]|[餐饭车房话]补|津贴)/
+const paidOut = [/^到手$/, /^应[发结](工资|金额|合计)?$/]
+/** "到手" or "应发" beside them is all that has come of them, where nothing tells how much less that was. */
+function withNetPay(heads: string[]): string[] {
+  const parts = heads.filter((head) => isPartOfPay.test(head))
+  if (
+    heads.some((head) => isNetPay.test(head)) ||
+    (parts.length < 2 && !/底薪|工资|应发/.test(heads.join(' ')))
+  )
+    return heads
+  const paid = paidOut.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
+  return paid === undefined ? heads : heads.with(paid, '实发')
+}
 
 function withOwnShare(heads: string[]): string[] {
   // Whoever has paid got it back from the others.

@@ -3,13 +3,13 @@ import { withMonthDigits } from '../moments'
 import { moneyOf } from '../money'
 import { isSum, sumsAlone } from '../payments'
 import { Columns } from './columns'
-import { haveMore } from './gridSums'
+import { earnedIn, haveMore } from './gridSums'
 import { gridOf } from './grids'
 import { withDaysOfDigits, withKindsAbove, withMonthsAbove } from './headings'
 import { namesNothing } from './namingColumns'
 import { withOwnSums } from './ownSums'
 import { withoutPageHeads } from './pages'
-import { hasCome, isCustomer, isPaidAt } from './places'
+import { hasCome, hasDays, isCustomer, isPaidAt } from './places'
 import {
   clockAlone,
   holds,
@@ -60,6 +60,8 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   const sums = (rows[head] ?? []).flatMap((_, place) =>
     holds(rows.slice(head + 1), place, (cell) => moneyOf(cell) !== null) ? [place] : [],
   )
+  const day = (rows[head] ?? []).findIndex((cell) => hasDays.test(cell))
+  const tellsProfit = earnedIn(rows[head] ?? [], rows.slice(head + 1), day).length > 0
   const hasAside = haveMore(rows[head] ?? [], rows.slice(head + 1), sums)
   const isKnown =
     found?.has('kind', 'amount') ||
@@ -67,6 +69,7 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
     (found &&
       !found.guessesAmount &&
       !hasAside &&
+      !tellsProfit &&
       !found.hasMoreSides(rows.slice(head + 1)) &&
       !found.hasOneSide)
   const grid = gridOf(name, all, isKnown === true)
