@@ -65,6 +65,8 @@ export class ListReader {
   private beside = ''
   /** Those that tell only its month and its number. */
   private readonly withoutYear: Payment[] = []
+  /** Those of "今天" and "昨天", above the first month. */
+  private readonly daysAgo: Payment[] = []
   /** Those that tell no day themselves. */
   private readonly undated: Payment[] = []
 
@@ -105,10 +107,10 @@ export class ListReader {
     // Where each has its day below it, the edge has cut off that of the last one.
     const [cutOff, other] = this.undated
     if (cutOff && !other && this.payments.length > 2 && cutOff === this.payments.at(-1)) cutOff.day = ''
+    this.withoutKinds()
     this.named()
     this.toppedUp(blocks.flat())
     this.paidByMonth()
-    this.withoutKinds()
     this.withOwnCategories()
     const [first, second] = this.payments
     this.hidesName = blocks.some(([line, below]) => line === unread && below !== undefined)
@@ -187,7 +189,7 @@ export class ListReader {
   private named(): void {
     const title = this.titles
       // More words are the heads of columns, or ways to filter.
-      .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
+      .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(/[\s·•]/)))
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
       .find(
         (word) =>
@@ -269,9 +271,20 @@ export class ListReader {
       return before > `${year}-${padTwoDigits(month)}-31` ? dayIn(before) : day
     }
     for (const payment of this.withoutYear) payment.day = dayIn(payment.day)
+    this.withoutOldToday()
     for (const [place, { datetime }] of this.cut.entries())
       if (/^\d{4}-/.test(datetime))
         this.cut[place] = cutRow(dayIn(datetime.slice(0, 10)) + datetime.slice(10))
+  }
+
+  /** Payments of one month have no head between them: above October's an older picture's "今天" was another day. */
+  private withoutOldToday(): void {
+    const monthsOf = (payments: Payment[]) => new Set(payments.map(({ day }) => day.slice(0, 7)))
+    const [month = '', ...others] = monthsOf(
+      this.payments.filter((payment) => !this.daysAgo.includes(payment)),
+    )
+    if (!month || others.length > 0 || monthsOf(this.daysAgo).has(month)) return
+    for (const payment of this.daysAgo) payment.day = ''
   }
 
   private dayAlone(line: string): string {
@@ -304,6 +317,7 @@ export class ListReader {
       const refunded = refundedIn(block, payment.money)
       const whole = { ...payment, day, time, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
       this.payments.push(whole)
+      if (!this.around.year && row.some((line) => /[今昨前]天/.test(line))) this.daysAgo.push(whole)
       if (!payment.day) this.undated.push(whole)
       else if (!this.around.year && !row.some((line) => tellsYear.test(line))) this.withoutYear.push(whole)
     }

@@ -58,7 +58,7 @@ export function amountsLast(all: Word[][]): Word[][] {
   const usual = median(paid.map(sizeOf))
   const reduced = lines.flat().filter(({ text }) => paidInstead.test(text) || inYuan.test(text))
   const worthOf = (text: string) =>
-    /^\p{Script=Han}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text))
+    /^\p{Script=Han}{2}|充值\d+元$/u.test(text) && (paid.every(isPaid) || knowsThing(text))
       ? text.replace(tellsWorth, '$1')
       : ''
   return lines.map((line) => {
@@ -205,7 +205,7 @@ function withColours(signs: Map<Word, string>): Map<Word, string> {
 }
 
 /** "话费充值100元" tells what was bought. */
-const tellsWorth = /^(\p{Script=Han}{2}.*?)\d+元$/u
+const tellsWorth = /^(\p{Script=Han}{2}.*?|.*充值)\d+元$/u
 
 /** Pixels between the ends of amounts below each other. */
 const closest = 4

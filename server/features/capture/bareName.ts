@@ -1,3 +1,4 @@
+import { knowsThing } from '../category/categoryByWords'
 import { withoutCarrier } from './carriers'
 import { messageLabel } from './labels'
 import { namesKind, tells, withoutCity } from './names'
@@ -93,6 +94,12 @@ const ofRefund = /^\p{Script=Han}{0,4}退款[-－—:：]\s?(?=\S{2})/u
 /** What it leaves of a name, such as "九阳空" of "九阳空气炸锅家用". */
 export const cutRefund = new RegExp(`${ofRefund.source}(\\S{2,}?)\\s?${dots}`, 'u')
 
+/** "价保退款-【抢先购】红宝···": two signs alone tell nobody what has come back. */
+const shortRefund = new RegExp(
+  `^(\\p{Script=Han}{0,4}退款)[-－—:：]\\s?(?:【[^【】]*】)?\\s?(\\p{Script=Han}{1,2})\\s?${dots}$`,
+  'u',
+)
+
 /** "西安市住房保障" of "西安市住房保障和房屋管···", and "陕西省人力资源" */
 const ofTown = /^\p{Script=Han}{2,3}[省市](?![场集])\p{Script=Han}{3}/u
 const cutOffice = (shown: string) => withoutTorn(shown).replace(/(?<=.{6})[和及与]\p{Script=Han}+$/u, '')
@@ -102,6 +109,8 @@ const cutOffice = (shown: string) => withoutTorn(shown).replace(/(?<=.{6})[和�
  * has to know.
  */
 export function withoutCutThing(whole: string): string {
+  const [, refund, sign = ''] = shortRefund.exec(whole) ?? []
+  if (refund && !knowsThing(sign)) return `${refund} ${sign}`
   const name = endsInDots.test(whole) ? whole.replace(ofRefund, '') : whole
   const [begin = ''] = endsInDots.test(name) ? (ofPart.exec(name) ?? []) : []
   if (begin) return begin + withoutCutThing(name.slice(begin.length))

@@ -10,8 +10,8 @@ import type { Word } from './screenWords'
 
 /** "共2张 合计：¥960.00", and perhaps more behind. */
 export const sum =
-  /(?:实[付收]|[应需]付|[合总共]计|总[价额]|(?:订单|支付|付款)(?:总?金额|总[价额])|成交价|共\s?\d+\s?[件张份间晚])[^\d¥￥]{0,10}[¥￥]?\s?\d[\d,，]*(?:\.\d+)?/g
-const isOfAll = /实[付收]|成交/
+  /(?:实[付收]|收入|[应需]付|[合总共]计|总[价额]|(?:订单|支付|付款)(?:总?金额|总[价额])|成交价|共\s?\d+\s?[件张份间晚])[^\d¥￥]{0,10}[¥￥]?\s?\d[\d,，]*(?:\.\d+)?/g
+const isOfAll = /实[付收]|收入|成交/
 /** Between them it tells why less was paid. */
 const discount = /[，,、\s]*(已?(优惠|立减|满减|折扣|抵扣|补贴)[^\d¥￥]{0,4}-?[¥￥]?\s?[\d.]+元?)?[，,、\s]*$/
 /** "已退 ¥1080" and "退款金额：20.00元" */
@@ -25,6 +25,9 @@ const stay =
   /^(?:入住\S*\s?)?(20\d\d\D\d{1,2}\D\d{1,2}日?|\d{1,2}(?:月|-)\d{1,2}日?)\s?(?:[至到~～]|[-–—](?=\s?\d{1,4}\D))\s?\d.*$/
 /** Behind when a play begins: a gymnasium tells of no sports there. */
 const venue = /(?<=\d:\d\d)\s*\p{Script=Han}{2,}(馆|中心|剧[院场]|广场|公园|[厅院])$/u
+/** Seats of a play, which may be given anywhere. */
+const isSeat = /^(看台|内场|池座|站席|(普通|预售|早鸟|VIP|站)票)(\s|[x×]|$)/
+const anyVenue = /(?<=\d:\d\d)\s*\p{L}.*$/u
 /** When a voucher ends. */
 const isDeadline = /有效期|[到过]期|截止|前(使用|有效)/
 const withoutPrice = (line: string) => moneyAtEnd(line)?.before ?? line
@@ -39,7 +42,7 @@ const isDayAlone = (line: string) => {
   return day !== '' && !time && !rest
 }
 /** "MU5801" and "G7001次" */
-const isFlight = /(?<![A-Z\d])([A-Z]{2}|[A-Z]\d|\d[A-Z])\d{4}(?![A-Z\d])|起飞|机票/
+const isFlight = /(?<![A-Z\d])([A-Z]{2}|[A-Z]\d|\d[A-Z])\d{4}(?![A-Z\d](?!位))|起飞|机票/
 const isTrip = /(?<![A-Z\d])[GDCZTKYS]\d{1,4}次?(?![A-Z\d])|\d\s?(发车|出发)/
 const between = /^(\p{Script=Han}{2,8})\s?[-–—－]\s?(?=\p{Script=Han}{2,8}(\s|$))/u
 
@@ -68,17 +71,18 @@ const withoutSorts = (lines: string[]) =>
 
 /** Whatever else stands beside a shop would pass for a part of its name. */
 const isKnown = ({ text }: Pick<Word, 'text'> = { text: '' }) =>
-  text.replace(orderState, '') === '' || neverPaid.test(text) || /[退改关]/.test(text)
+  text.replace(orderState, '') === '' || neverPaid.test(text) || /[退改关]|[收付]款|结算|托管/.test(text)
 
 /** What a card tells, who sells it first. */
 function linesOfCard(card: Word[][], isHeadless: boolean): string[] {
   const [top = [], ...below] = withoutButtons(withoutPicture(card))
   const texts = [isHeadless || isKnown(top.at(-1)) ? top : top.slice(0, -1), ...below].map(textOf)
   const isBooked = texts.some(tellsPayment)
+  const where = texts.some((line) => isSeat.test(line)) ? anyVenue : venue
   const lines = (isHeadless ? withoutSorts(texts) : texts)
     .filter((line, place) => line && (place === 0 || moneyAtEnd(line) || !isDeadline.test(line)))
     .map((line) => (isBooked && !tellsPayment(line) ? withoutDay(line) : line))
-    .map((line) => line.replace(stay, '入住 $1').replace(venue, ''))
+    .map((line) => line.replace(stay, '入住 $1').replace(where, ''))
   const [byAir, isJourney] = [isFlight, isTrip].map((form) => lines.some((line) => form.test(line)))
   const [head = '', ...others] =
     byAir || isJourney ? lines.map((line) => line.replace(between, '$1→')) : lines

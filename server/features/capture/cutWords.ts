@@ -91,7 +91,9 @@ export function withoutHalfName(words: Word[]): Word[] {
     const isPaid = amounts.some(({ top, bottom }) => top < name.bottom && bottom > name.top)
     // A dot makes the letters around it seem wide, and those of another size are lower.
     const isLowBeside = isPaid && isLower(shownOf) && isLower(({ letters = Infinity }) => letters)
-    return below.length > 1 && (shownOf(name) < leastShown.name || isLowBeside) && !isBelowPaid(name)
+    // An arrow makes the letters of all names seem wide.
+    const isLow = shownOf(name) < leastShown.name && isLower(shownOf)
+    return below.length > 1 && (isLow || isLowBeside) && !isBelowPaid(name)
   }
   const half = names.find(isHalf) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
   if (!half) return words

@@ -23,8 +23,12 @@ const rightOf = (line: Word[]) => line.at(-1)?.right ?? 0
 const stateOf = (line: Word[]) => line.at(-1)?.left ?? 0
 type Edges = [left: number, right: number, state: number]
 
+/** "三亚环岛6日跟团游" */
+const lengthOfTour = /\d{1,2}日(?=\p{Script=Han}{0,6}[游团])/u
 const isShop = ({ text }: Word) =>
-  /\p{L}/u.test(text) && text.replace(orderState, '') !== '' && !toldIn(text, anyDay).day
+  /\p{L}/u.test(text) &&
+  text.replace(orderState, '') !== '' &&
+  !toldIn(text.replace(lengthOfTour, ''), anyDay).day
 
 /** A name at the left, and at the right what has become of it. */
 function isHead(line: Word[]): boolean {
@@ -49,9 +53,11 @@ export function cardsIn(lines: Word[][]): string[][] | null {
   const known = lines.flatMap((line, place) =>
     isHead(line) && isNear(leftOf(line), left) && endsAsOthers(line) ? [place] : [],
   )
+  const lastFrame = lines.slice(0, known[0]).findLastIndex((line) => frame.test(textOf(line)))
   const usual = median(known.slice(1).map((place) => gapAbove(lines, place)))
   // Whatever else stands beside a name there, as far below the card above, has become of that order.
   const isAlike = (line: Word[], place: number) =>
+    place > lastFrame &&
     line.length > 1 &&
     !line.some(isPaid) &&
     !frame.test(textOf(line)) &&
@@ -63,7 +69,9 @@ export function cardsIn(lines: Word[][]): string[][] | null {
     known.includes(place) || isAlike(line, place) ? [place] : [],
   )
   const [first = 0] = starts
-  const heads = withoutKinds(starts.map((start) => lines[start] ?? []))
+  const areSold = lines.slice(0, first).some((line) => /^我?(卖|售)出的/.test(textOf(line)))
+  // Whoever has bought it tells less than what that was.
+  const heads = withoutKinds(starts.map((start) => (lines[start] ?? []).slice(areSold ? 1 : 0)))
   const cards = starts.map((start, index) => [
     heads[index] ?? [],
     ...lines.slice(start + 1, starts[index + 1]),

@@ -105,12 +105,17 @@ const pictureLetter =
 /** What is left of "订票日期:2026-11-15", but "极客时间" beside an amount sells courses. */
 const momentLabel = /^\S{0,4}(日期|时间)([:：\s]\s*|$)/
 const label =
-  /^订单编?号[:：\s]*[A-Z]*\d[\d\s]*|^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
+  /^订单编?号[:：\s]*[A-Z]*\d[\d\s]*|^[记入]账日?[\d\s/-]*$|^微信支付凭证$|^共?\d{1,3}\s?[笔件](\s实付款?)?$|(?<=^收款)\d{1,4}\s?笔$|^已领(完\s?)?(\d+\/\d+个)?$|^(退款成功[，,]\s*)?已?退回[至到]?(微信|支付宝|银行|原|\S{2,4}[月分]付|花呗|余额|零钱).*/
 /** "周敏建设银行(4093)" has lost the gap behind whoever has got it. */
 const gapBeforeBank = new RegExp(
-  `(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=(中国)?(工商|农业|建设|交通|招商|邮储|浦发|中信|民生|兴业|光大|平安|华夏|广发)银行\\s?[(（]\\d{4})`,
+  `(?<=^[${surnames}]\\p{Script=Han}{1,2})(?=(中国)?(工商|农业|建设|交通|招商|邮储|浦发|中信|民生|兴业|光大|平安|华夏|广发)银行(\\s?[(（]\\d{4}|$))`,
   'u',
 )
+/** "小洛手机银行" and "周敏 工商银行" tell below "转账存入" by which way it came. */
+const bankOfPerson = /(?<=^(?!转|汇|支|通过)\p{Script=Han}{2,3})\s?(手机|网上|掌上)银行$/u
+/** "一卡通(3308)餐饮": the list's own card stands before what kind of payment it was. */
+const ownCard =
+  /^(?:[一—–-]?卡通|\p{L}{0,4}(?:储蓄卡|借记卡|银行卡|e卡通|灵通卡))\s?[(（]\d{4}[)）]\s?(?=\p{Script=Han}{2,4}$)/iu
 /** "韦小兰外婆给宝宝买鞋" and "赵磊还上周的饭钱" have lost it behind whoever has sent the money. */
 const kin = '([爸妈爷奶公婆姑姨舅叔伯哥姐弟妹]{2}|外[公婆]|姥[姥爷])'
 const gapBehindPerson = new RegExp(
@@ -130,7 +135,9 @@ function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): s
     .reduce((text, form) => text.replace(form, ''), day && time && rest.length === 1 ? '' : rest)
     .replace(/^用([电水])量.*/, '$1费')
     .replace(/^用气量.*/, '燃气费')
+    .replace(ownCard, '')
     .replace(gapBeforeBank, ' ')
+    .replace(bankOfPerson, '')
     .replace(trainBetween, '$1→$2')
     .replace(gapBehindPerson, ' ')
 }

@@ -8,7 +8,7 @@ import { oneOf } from './oneOf'
 /** The order never came about, or its money has come back. */
 export const neverPaid = oneOf('i', [
   /(交易|订单|已)(关闭|取消|撤销|撤单|解冻|冻结)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款|出票|预订|发放)失败|支付超时|拼[单团](失败|未成)|未成[团单]/,
-  /已退[票费号保]|(^|\s)待收(?=\s|$)|(已|对方)拒收|(对方|朋友|好友|过期|超时|未领取?)(已|自动){0,2}退[还回]|^已(全部|原路)?退还$/,
+  /已退[票费号保]|(^|\s)(待(收款?|结算)|托管中)(?=\s|$)|运费托管中|待\S{0,4}确认付款|(已|对方)拒收|(对方|朋友|好友|过期|超时|未领取?)(已|自动){0,2}退[还回]|^已(全部|原路)?退还$/,
   /待(付款|支付|缴费)|未缴|去缴费|请(于.{1,12}前|及时)(缴|支付)|等待\S{0,6}付款|未付款|未支付/,
   /^(失败|关闭|取消|作废|还?[未没待](付款?|到账|收款|结清?|[缴扣交])|还?没有?|还?[未没][收给买转]到?|否|[×✗✘❌])$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/,
 ])
@@ -54,15 +54,17 @@ const moves = [
   /^\s*借款(成功|到账)\s*$|借款到(银行卡|余额)|贷款?批?下来|[贷借]\S{0,2}(发放|放款|支用|[入到]账)|发放\S{0,4}贷款|分期(放款|入账)|(微粒贷|借呗|金条|网商贷|分付)\S{0,2}\s?(借款|放款|提款)|放款 \S{0,2}金条/,
   // Into a wallet or onto a card, and out of it; but what "米画师-提现" brings was earned there.
   new RegExp(`提现(?!手续费|服务费)((?<![一-龥a-z][-－—]?提现)|(?<=(${withdrawnFrom})[-－—]?提现))`),
+  // With the owner's name between them.
+  /(^|\s)(支付宝|财付通|微信(支付)?)[-－—][一-龥*·]{2,4}[-－—](余额|零钱)?提现(?!手续费|服务费)/,
   /圈存|兑[入出回](?!错)|([银他]行卡|从零钱)转[入出]|withdraw/,
-  /(零钱|支付宝)(\s+|[-－—])充值(?=\s|$)|(^|\s|微信)充值\s*((微信)?(零钱|钱包)|支付宝([-－—]余额)?)(\s|$)|([翼包]支付账户|零钱|微信|支付宝(余额)?|财付通|龙支付|(电子|数字|多多|e|云闪付|银联|手机|[工农中建交招]行\S{0,2})钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)(余额|账户|钱包))充值(?!\S*[费卡券币]|流量|会员)|充钱包/,
+  /(零钱|支付宝)(\s+|[-－—])充值(?=\s|$)|(^|\s|微信)充值\s*((微信)?(零钱|钱包)|支付宝([-－—]余额)?)(\s|$)|([翼包]支付账户|零钱|微信|支付宝(余额)?|财付通|龙支付|(电子|数字|多多|e|云闪付|银联|手机|[工农中建交招]行\S{0,2})钱包|(?<![一-龥]|(steam|epic|psn|playstation|xbox|eshop|switch)[\s-－—]?)(余额|账户|钱包))充值(?!\S*[费卡券币码]|流量|会员)|充钱包/,
   // But not "已存入零钱", which tells what became of a payment.
   new RegExp(
     `(${purse})[-－—\\s]?(自动|单次|定时)?(转[入出]|存入|取出)|(?<!已)([转存]入|转出到?|取出|存[进到])(${purse})`,
   ),
   /数字人民币\s?钱包|(兑换|充值)\s?数字人民币|数(字人民)?币(钱包)?(充值|兑|提现)/,
   // "CTM TOP UP" pays for a phone.
-  /((?<![a-z]\W?)|\b((?<!(steam|epic|psn|xbox|eshop|game)\s)e?-?wallet|\w*pay(pal|me|hk)?|revolut|wise|account|balance|auto|bank|cash)\W)top.?up\b|\btopped up (account|balance)/,
+  /((?<![a-z]\W?)|\b((?<!(steam|epic|psn|playstation|xbox|eshop|game)\s)e?-?wallet|\w*pay(pal|me|hk)?|revolut|wise|account|balance|auto|bank|cash)\W)top.?up\b|\btopped up (account|balance)/,
   /小招?荷包.{0,12}([转存]入|转出|取出)/,
   // Money funds, which pay like a wallet.
   /网商银行\s?[-－—]\s?转[入出]|余[额利]宝(.*转(?!账)|.?充值)|零钱通.{0,2}(转|存|取)|小金库[-－—\s]?(充值|提现)|(余[额利]宝|小金库|零钱通).*收益发放/,
@@ -283,7 +285,7 @@ export const frame =
   /^(\S*近[一三六半\d]{1,2}个?[月年天]\W?\s*(筛选)?|(我的)?(订单|账单)(\s*全部[^\d]*)?|(?!查看)\p{Script=Han}{2,4}(记录)?(?:详情|结果)(\s\D{2,6})?|全部(订单|账单|账户)?([\s▼▾→·•]|待)(\D|卡\d{4})*|((信用|储蓄|借记|银行)卡|历史|近期|最近|个人)?(消费|零钱|[账收交]\S{1,3})(明细|记录)(\s*(筛选|全部|按时间)\W?|\s*共\s?\d+笔)?|(\S{1,4}\s){0,2}(待\p{Script=Han}{2}[\s·•]*){2}.*)$/iu
 /** What shops write behind the name of an order. */
 export const orderState =
-  /\s*[>›＞〉]?\s*(拼单成功[，,]?\s*)?((?:[·•|｜]\s*)?(?:((^|[\s·•|｜])(已|待(?!产)|未(?![来名]))\p{Script=Han}{2,3})+|(交易|订单|(?<![信宝团东音联翼包])支付)?(已?完成|成功|关闭)|([买卖商]家|平台|仓库|骑手|包裹|快[递件]|订单|交易)?已(付款|送达|签收|发货|出库|揽[收件]|接单|取消|关闭|完成)|(配送|制作|运输|派送|退货|备货)中|制作完成|(^|\s)(自提|外送|堂食)|(^|\s)等待\p{Script=Han}{2,6}|等?待(对方|[买卖商]家|平台|骑手)?(评价|(确认)?收货|发货|出库|揽[收件]|取[件货餐]|接单|配送|使用)))?\s*[>›＞〉]?$/u
+  /\s*[>›＞〉]?\s*(拼单成功[，,]?\s*)?((?:[·•|｜]\s*)?(?:((^|[\s·•|｜])(已|待(?!产)|未(?![来名]))\p{Script=Han}{2,3})+|(交易|订单|(?<![信宝团东音联翼包])支付)?(已?完成|成功|关闭)|([买卖商]家|平台|仓库|骑手|包裹|快[递件]|订单|交易)?已(付款|送达|签收|发货|出库|揽[收件]|接单|取消|关闭|完成)|(配送|制作|运输|派送|退货|备货)中|制作完成|(^|\s)(自提|外送|堂食)|(^|\s)等待\p{Script=Han}{2,6}|等?待(对方|[买卖商]家|平台|骑手|货主)?(评价|确认付款|(确认)?收货|发货|出库|揽[收件]|取[件货餐]|接单|配送|使用)))?\s*[>›＞〉]?$/u
 /** A purchase paid with "零钱通" is one. */
 export const wayOfPaying =
   /^([支付]?付|[扣退]款|扣费)(方式|账户)|^[\s·•|｜]*(零钱通?|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)(\s(支出|收入))?$/
@@ -360,7 +362,9 @@ export function withoutNotes(line: string): string {
     ((!toldIn(head, anyDay).rest && toldIn(head, anyDay).day) || monthOf(head, anyDay.today))
   )
     return head
-  const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
+  const { day, time, rest } = toldIn(others, anyDay)
+  // What an order has brought may stand beside its moment.
+  const isHead = (!rest && !(day && time)) || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others
   return text.replace(
     labelled,

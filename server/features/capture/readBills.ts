@@ -150,8 +150,15 @@ function billsIn(blocks: string[][], today: string, currency: Currency): ReadBil
       ? [{ ...bill, what: 'noted' as const, amount: refunded === 0 ? money.cents : (refunded ?? 0) }]
       : []
   })
-  return [...cut, ...bills, ...cutBelow, ...noted]
+  const told = bills.map((bill) => (isBackOfOne(bill, noted) ? { ...bill, category: '退款' } : bill))
+  return [...cut, ...told, ...cutBelow, ...noted]
 }
+
+/** "滴滴出行 +5.00" above "滴滴出行 -22.70 已退款(￥5.00)" */
+const isBackOfOne = ({ what, name, amount, datetime }: ReadBill, noted: ReadBill[]) =>
+  what === 'bill' &&
+  amount > 0 &&
+  noted.some((note) => note.name === name && note.amount === amount && note.datetime <= datetime)
 
 /** Behind "退款-" less of a name has room than where it was bought. */
 function calledAsPurchase(bill: ReadBill, _: number, bills: ReadBill[]): ReadBill {

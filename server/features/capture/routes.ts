@@ -19,7 +19,8 @@ import { categoryOnScreen } from './files/categoriesOf'
 import { withoutReturned } from './files/refunds'
 import { withoutOwn } from './keptByThem'
 import { markBooked } from './markBooked'
-import { isSentByHand } from './owner'
+import { isPerson } from './names'
+import { isSentByHand, isTransfer } from './owner'
 import { reasonsText } from './payments'
 import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
@@ -139,7 +140,12 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
-      sent: { words: lines, isOfAccount: bill.isOfAccount, isTransfer: isSent || isSentByHand(lines) },
+      sent: {
+        words: lines,
+        isOfAccount: bill.isOfAccount,
+        isTransfer: isSent || isSentByHand(lines),
+        ...(bill.isOfAccount && isTransfer.test(lines) && isPerson(name) && { holder: name }),
+      },
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

@@ -322,7 +322,7 @@ const tellsWhy = (text: string) =>
   /^(\d{1,2}月|AA)?\p{Script=Han}[\p{Script=Han}\d]{1,7}(AA)?$/u.test(text) &&
   (tells(text) || /^[买修]/.test(text)) &&
   (knowsThing(text) || /..[费款贴]$|[^还借欠零]钱$|家用$/.test(text)) &&
-  !(text in categoryWords)
+  !isKindOfBook(text)
 
 /** "舒适型" alone tells nobody that it was a car. */
 const rideOf = (car: string) => (/^\p{Script=Han}+型$/u.test(car) ? '打车' : car)

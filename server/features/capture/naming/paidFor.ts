@@ -16,7 +16,7 @@ import { areParts, endsAsPart } from './words'
 import { isBought, type Word, wordsIn } from './wordsIn'
 
 /** "iPhone 14 128G 蓝色 电池90%" is known by other words. */
-const isMachine =
+export const isMachine =
   /^((苹果|小米)\s?1\d|iphone|ipad|macbook|airpods|kindle|switch|ps5|xbox|gopro|dji)(?!.*(保护套|保护壳|手机壳|钢化膜|表带|充电器|键盘|支架|收纳))/i
 /** "塞尔达王国之泪" of "Switch 塞尔达王国之泪 卡带", but "Switch OLED 塞尔达限定" is a machine. */
 function isGame(text: string): boolean {

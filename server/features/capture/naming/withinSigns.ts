@@ -1,7 +1,9 @@
+import { isCity } from '../names'
 import { bestPhrase } from './bestPhrase'
 import { latinName } from './latinName'
 import { learnedPhrases } from './learned'
 import { littleByLittle } from './littleByLittle'
+import { isMachine } from './paidFor'
 import { phrasesIn } from './phrases'
 import { isOfAnySeller } from './sellers'
 import { beginsWith, goalOf, shortened } from './shortened'
@@ -45,9 +47,35 @@ export function withinSigns(whole: string): string {
   return first + behind(first, () => shortNameOf(whole.slice(begin.length)))
 }
 
+/** "DJI Mini 4K 畅飞套装" and "Switch 2 马力欧套装", whose gaps may be lost */
+const machineInSet = new RegExp(
+  `^(?=${isMachine.source})([a-z][\\w\\s.+-]*?)\\s?\\p{Script=Han}{0,4}(套装|套机|套餐)$`,
+  'iu',
+)
+/** "富士XF23mm" of "自用富士XF23mmF2WR银色" */
+const modelAlone =
+  /^(?:自用|二手|闲置)?\s?(\p{Script=Han}{2,3}\s?[a-z]+\d+(?:mm)?)[\w\s./-]*(?:\p{Script=Han}{1,2}色)?$/iu
+
+/** "木马乐队 重庆站 看台580" */
+const onTour = /^(.{4,}?)站\s?(看台|内场|池座|站席|早鸟|预售|VIP|\d+元|$)/u
+function bandIn(whole: string): string {
+  const [, before = ''] = onTour.exec(whole) ?? []
+  const town = [2, 3].find((length) => isCity(before.slice(-length))) ?? 0
+  return town > 0 ? before.slice(0, -town).trim() : ''
+}
+
+/** Who plays, or what is in the box, tells more than all that stands behind them. */
+function firstTold(whole: string): string {
+  const machine = machineInSet.exec(whole)?.at(-2) ?? ''
+  const shorter = [machine, machine.replace(/\s(?=\d)/, ''), machine.replace(/^\S+\s/, '')]
+  return [...shorter, bandIn(whole), modelAlone.exec(whole)?.[1]].find((name) => name && hasRoom(name)) ?? ''
+}
+
 function shortNameOf(whole: string): string {
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
+  const first = hasRoom(whole) ? '' : firstTold(whole)
+  if (first) return first
   const whom = whole.replace(
     /^(\p{Script=Han}{2,6}[-－—]给|(\p{Script=Han}{2,6}[-－—])?(转给|发给|来自))\s?(?=[a-z]\P{Script=Han}*$)/iu,
     '',
@@ -88,15 +116,15 @@ function shortNameOf(whole: string): string {
   const beginnings = phrases
     .map(({ text }) => text)
     .filter((text) => text.length > 1 && beginsWith(name, text) && !isTornFrom(name, text))
-  const first = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
+  const begin = beginnings.findLast((text) => isThing(wordsIn(text).at(-1) as Word)) ?? beginnings.at(-1)
   // "手机充值" of "手机充值 移动100元"
   const [part = ''] = /^\p{Script=Han}+(?=[-－—\s])/u.exec(name) ?? []
   const isWhole =
-    first && part.startsWith(first) && hasRoom(part) && !wordsIn(part).some(({ kind }) => kind === 'trait')
+    begin && part.startsWith(begin) && hasRoom(part) && !wordsIn(part).some(({ kind }) => kind === 'trait')
   const best = bestPhrase(name, phrases, learnedPhrases.scoreOf)
   const thing = mainThing(wordsIn(name))?.text ?? ''
   return (
-    [isWhole ? part : '', first ?? '', best, thing].find(
+    [isWhole ? part : '', begin ?? '', best, thing].find(
       (some) => some && hasRoom(some) && some.includes(thing),
     ) ?? name
   )
