@@ -18,10 +18,11 @@ import { ListDays } from './ListDays'
 import { ListSigns } from './ListSigns'
 import { ListSums } from './ListSums'
 import { ListTopic, longestWords } from './ListTopic'
-import { isToSomebody, othersAmong } from './payers'
+import { areBothAmong, isToSomebody, othersAmong } from './payers'
 import { areShared } from './places'
 import type { Table } from './tables'
 import { chainIn } from './titles'
+import { trades, wasSold } from './trades'
 
 const shortPlace = /^(\p{Script=Han}{2,3}市?)?$/u
 
@@ -172,6 +173,7 @@ export class BillList {
   private readonly paysHelper: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
+  private readonly trades: number
   /** Who has paid for some of it, where a column tells that. */
   private readonly payers: string[]
   /** Those who aren't one of the two. */
@@ -183,7 +185,10 @@ export class BillList {
     table: Table,
     readonly importer: Importer,
   ) {
-    const { columns, title, sheetTitle, rows, rowsAlike = [], isGuessed = false } = table
+    const { title, sheetTitle, rows, rowsAlike = [], isGuessed = false } = table
+    this.payers = [...new Set(rows.flatMap((row) => row[table.columns.payer] || []))]
+    // The share of each is only a half of what the two have spent.
+    const columns = areBothAmong(this.payers, importer.names) ? table.columns.withWhole(rows) : table.columns
     const cellsOf = (column: Column) => rows.map((row) => columns.cell(row, column)).filter(Boolean)
     this.columns = columns
     this.isGuessed = isGuessed
@@ -242,7 +247,7 @@ export class BillList {
     this.listsDebts = listsDebts(table)
     this.sortsOwnMoney = this.isPaymentApp && this.namesKinds && sortsOwnMoney(table)
 
-    this.payers = [...new Set(rows.flatMap((row) => row[columns.payer] || []))]
+    this.trades = columns.heads.indexOf(trades)
     this.otherPayers = columns.hasOwnShare ? new Set() : othersAmong(this.payers, importer.names)
     this.countMinus(paid)
     const purchases = paid.filter((row) =>
@@ -448,8 +453,8 @@ export class BillList {
     if (this.signs.minusIsSpent && (sign !== 0 || !this.signs.areMixed))
       return sign < 0 ? 'expense' : 'income'
     if (this.signs.areOfCard || this.columns.listsPaidBack) return 'expense'
-    const traded = row.find((cell) => trade.test(cell))
-    if (traded && sign === 0) return traded.startsWith('卖') ? 'income' : 'expense'
+    const traded = row[this.trades] || row.find((cell) => trade.test(cell))
+    if (traded && sign === 0) return wasSold.test(traded) ? 'income' : 'expense'
     const wasReturned =
       this.notesRefunds && !this.topic.holdsIncomes && isUndone(this.columns.cell(row, 'remark'))
     if (wasReturned && sign === 0) return 'expense'
@@ -558,7 +563,30 @@ export class BillList {
     return note.split(/[\s，,、+＋]+/).every(isShare)
   }
 
+  /** Beside each cost stands who is to get how much of it, and from whom: a "Payment" goes from one of them to another. */
+  private isBetweenFriends(row: string[]): boolean {
+    const { columns } = this
+    const used = Object.values(columns.places)
+    const paid = moneyOf(columns.cell(row, 'amount'))?.cents ?? 0
+    const shares = row.flatMap((text, place) => {
+      const money = used.includes(place) ? null : moneyOf(text)
+      return money?.cents ? [{ ...money, name: columns.heads[place] ?? '' }] : []
+    })
+    const [one, other, ...others] = shares
+    const goods = columns.cell(row, 'goods').toLowerCase()
+    return (
+      one !== undefined &&
+      other !== undefined &&
+      others.length === 0 &&
+      one.sign < 0 !== other.sign < 0 &&
+      [one, other].every(({ cents }) => cents === paid) &&
+      (/^(payment|付款|支付|还款|结[算清])$/i.test(columns.cell(row, 'category')) ||
+        shares.every(({ name }) => name !== '' && goods.includes(name)))
+    )
+  }
+
   isSettling(row: string[]): boolean {
+    if (this.isBetweenFriends(row)) return true
     const isBetween = this.columns.payer >= 0 && betweenBoth.test(this.columns.cell(row, 'goods'))
     return this.isByHand && (isBetween || this.sums.isSettling(row))
   }

@@ -69,7 +69,7 @@ const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取�
 /** Beside it "未发" tells of the goods. */
 const hasPaid = /^(微信|支付宝|现金|转账)?(已经?|都|全部?)?([付收][清了过]?款?|到账|结清)了?$/
 function undoneIn(row: string[], kind: Kind | null): string {
-  const clauses = row.flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；]+/))
+  const clauses = row.flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；()（）]+/))
   if (kind === 'income' && clauses.some((clause) => hasPaid.test(clause))) return ''
   return clauses.find((clause) => (kind === 'income' ? neverCame : wasUndone).test(clause)) ?? ''
 }

@@ -20,6 +20,9 @@ export const tellingColumns = [
 /** A sum has nothing there. */
 const sortingColumns = ['category', 'subcategory', 'party', 'holder', 'kind'] as const
 
+/** "今年净投入", "平均每月" and "还剩", which name nothing that was bought. */
+const tellsOfAll = /^([今本当这]?个?[年月周次趟])?(净|平均|[一总]共|合起来|还[剩差])|[年月日天人]均$/
+
 /** Among the payments of a list stand sums of them. */
 export class ListSums {
   /** What stands behind the last payment. */
@@ -57,7 +60,13 @@ export class ListSums {
     const isNamed = (row: string[]) =>
       tellingColumns.some((column) => /^(?!\D{0,4}\d+笔$).*\p{L}/u.test(columns.cell(row, column)))
     if (!isWhole((row) => columns.cell(row, 'time') !== '') && !isWhole(isNamed)) return []
-    return this.below.filter((row) => /^\D*$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row))
+    const isOfAll = (row: string[]) => {
+      const [name = '', amount = '', ...others] = row.filter(Boolean)
+      return others.length === 0 && tellsOfAll.test(name) && moneyOf(amount) !== null
+    }
+    return this.below.filter(
+      (row) => isOfAll(row) || (/^\D*$|笔|[收支]|合计/.test(columns.cell(row, 'time')) && !isNamed(row)),
+    )
   }
 
   /** What all of it makes, as "赚了", and what each of the two has paid beside no more than their name. */

@@ -71,9 +71,12 @@ const isChild = /孩|宝|娃|儿子|女儿/
 export const isRest = /^其[他它]/
 
 /** Beside "绿萝" it tells nothing more. */
-const isBareSum = /^([收本]|成交价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
+const isBareSum = /^([收本]|(成交|代购)价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
 /** "钢管" may stand beside what was paid to carry it. */
 const isPay = [hasCome, isBareSum, /支出$|^[他她我]?[先代]?[垫花付交][付了的]?(金额)?$/]
+/** Beside what has come, whatever that is called. */
+const isSpent =
+  /^([当今每本]?[日天])?(总?支出|开[支销]|花[费销]|[进补]货|成本|食材|材料|货款|人工|煤气|摊位费)(金额|费|合计)?$|^买./
 /** Above what was eaten then, or paid for. */
 const thingOf = (head: string) =>
   head
@@ -91,8 +94,12 @@ export class ThingGrid {
   private readonly things: number[]
   /** Of each column, whether what stands there has come. */
   private readonly areGains: boolean[]
+  /** All that has come on a day, in parts. */
+  private readonly areTakings: boolean
   /** Above the columns stands who has paid. */
   private readonly arePayers: boolean
+  /** Above them stand no more than names. */
+  private readonly arePeople: boolean
   /** Above them stands what for. */
   private readonly areNamed: boolean
   private readonly isKnown: boolean
@@ -119,18 +126,22 @@ export class ThingGrid {
     const amounts = head.flatMap((cell, place) =>
       place !== day && cell && this.holdsAmounts(place) ? [place] : [],
     )
-    this.whole = amounts.find((place) => isSum.test(this.headOf(place))) ?? -1
+    this.whole = this.wholeAmong(amounts)
     this.received = head.findIndex((cell, place) => hasReceived.test(cell) && !this.holdsAmounts(place))
-    const earned = [...earnedIn(head, rows, day), ...this.partsOfIncome(amounts)].map((place) =>
-      this.headOf(place),
-    )
-    const gains = gainsIn(head, haveWhole(rows, amounts))
+    const takings = this.partsOfIncome(amounts)
+    this.areTakings = takings.length > 0
+    const earned = [...earnedIn(head, rows, day), ...takings].map((place) => this.headOf(place))
+    const gains = gainsIn(head, rows, haveWhole(rows, amounts))
     this.areGains = head.map(
       (cell) =>
-        (this.received >= 0 && !isCost.test(cell)) ||
+        (this.received >= 0 && earned.length === 0 && !isCost.test(cell)) ||
         earned.includes(cell) ||
         gains.some((form) => form.test(cell)),
     )
+    // "基本", "补助" and "其它" make a wage together: one of them tells of all.
+    const summed = amounts.filter((place) => place < this.whole && !isNoThing.test(this.headOf(place)))
+    if (summed.some((place) => this.areGains[place]) && this.addUp(summed, this.whole))
+      for (const place of summed) this.areGains[place] = true
     const areMore = haveMore(head, rows, amounts)
     const things = this.thingsAmong(amounts, areMore, earned.length > 0 || head.some(isEarned))
     // What customers got back has gone from what they had paid.
@@ -145,7 +156,9 @@ export class ThingGrid {
     const areWays = heads.every((cell) => isWay.test(cell))
     const areOneEach = isOneEach(head, rows, day, this.things)
     const areThings = this.areGains.includes(true) || areMore || this.nameThings(heads, areOneEach)
-    const areApart = !areThings && !areWays && (areOneEach || heads.every((cell) => isForWhom.test(cell)))
+    const areForWhom = heads.every((cell) => isForWhom.test(cell))
+    const areApart = !areThings && !areWays && (areOneEach || areForWhom)
+    this.arePeople = areApart && !areForWhom
     this.areNamed = areThings && !this.arePayers && !areWays
 
     const named = head.findIndex(
@@ -188,7 +201,8 @@ export class ThingGrid {
     if (paid.length === 0 && this.arePayers && /\d/.test(date) && knowsThing(name))
       return [[date, name, '', '', '']]
     const notes = paid.map((place) => this.noteOf(row, place, paid))
-    return paid.map((place, index) => {
+    const amounts = this.amountsIn(row, paid)
+    return amounts.map(([place, amount], index) => {
       const note = notes[index] ?? ''
       const isShared = note !== '' && notes.indexOf(note) !== notes.lastIndexOf(note)
       const received = this.areGains[place]
@@ -202,11 +216,25 @@ export class ThingGrid {
       return [
         row[ownDayOf(this.head, place)] || date,
         this.nameOf(row, place, note, paid.length > 1, isShared),
-        this.amountAt(row, place),
+        amount,
         state ?? '',
-        row[this.names] ? note : '',
+        row[this.names] && !isRest.test(this.headOf(place)) ? note : '',
       ]
     })
+  }
+
+  /** Each half of "房租" would look like the other one, entered twice. */
+  private amountsIn(row: string[], paid: number[]): [place: number, amount: string][] {
+    const [first = -1, second = -1, ...others] = paid
+    const areHalves =
+      this.areOfTwo && others.length === 0 && centsAt(row, first) === centsAt(row, second) && second >= 0
+    return areHalves
+      ? [[first, String((2 * centsAt(row, first)) / 100)]]
+      : paid.map((place) => [place, this.amountAt(row, place)])
+  }
+
+  private get areOfTwo(): boolean {
+    return (this.arePayers || this.arePeople) && !this.things.some((place) => this.isOfOthers(place))
   }
 
   private headOf(place: number): string {
@@ -222,13 +250,34 @@ export class ThingGrid {
     return !row.some((cell, place) => place !== this.day && /\d/.test(cell))
   }
 
-  /** "收入合计" tells that all it is made of has come, as "工钱" and "小费". */
+  /** "当日合计", or "一天总共" where that is what stands before it. */
+  private wholeAmong(amounts: number[]): number {
+    const isWhole = (place: number) => {
+      const before = amounts.filter((other) => other < place && !isNoThing.test(this.headOf(other)))
+      return /[总共合]/.test(this.headOf(place)) && before.length > 1 && this.addUp(before, place)
+    }
+    return amounts.find((place) => isSum.test(this.headOf(place))) ?? amounts.find(isWhole) ?? -1
+  }
+
+  private addUp(parts: number[], whole: number): boolean {
+    return this.paidRows.every(
+      (row) => centsAt(row, whole) === parts.reduce((sum, place) => sum + centsAt(row, place), 0),
+    )
+  }
+
+  /**
+   * "收入合计" tells that all it is made of has come, as "工钱" and "小费". So does "当日合计", whatever its parts are called,
+   * where "支出" or "进货" stands beside it and is none of them.
+   */
   private partsOfIncome(amounts: number[]): number[] {
     const parts = amounts.filter((place) => place !== this.whole && !isNoThing.test(this.headOf(place)))
-    const areAll = this.paidRows.every(
-      (row) => centsAt(row, this.whole) === parts.reduce((sum, place) => sum + centsAt(row, place), 0),
-    )
-    return this.headOf(this.whole).includes('收入') && areAll ? parts : []
+    if (this.headOf(this.whole).includes('收入')) return this.addUp(parts, this.whole) ? parts : []
+    const come = [
+      parts.filter((place) => place < this.whole),
+      parts.filter((place) => !isSpent.test(this.headOf(place))),
+    ].find((some) => some.length > 1 && this.addUp(some, this.whole))
+    const others = parts.filter((place) => !come?.includes(place))
+    return come && others.some((place) => isSpent.test(this.headOf(place))) ? come : []
   }
 
   /** Without sums, and what else is no price. */
@@ -246,7 +295,11 @@ export class ThingGrid {
       this.areGains,
     )
     const things = amounts.filter(
-      (place) => place !== left && !isOther(this.headOf(place)) && !isPartOfSum(head, rows, place),
+      (place) =>
+        place !== left &&
+        place !== this.whole &&
+        !isOther(this.headOf(place)) &&
+        !isPartOfSum(head, rows, place),
     )
     // "我付" and "室友付" beside "房租" and "电费" tell who has paid how much of them.
     const isOfPayer = (place: number) => isPayer.test(this.headOf(place))
@@ -299,6 +352,10 @@ export class ThingGrid {
     // A "保养" that has cost "配件" and "工时费" is one, and "加油" beside it may have nothing but its sum.
     const isOne = date && name && parts.every((place) => isPart.test(this.headOf(place)))
     if (isOne && row[this.whole]) return [this.whole]
+    // "小明出" and "小美出" beside "总共" are parts of one payment.
+    const centsIn = parts.reduce((sum, place) => sum + centsAt(row, place), 0)
+    if (date && this.areOfTwo && this.things.length === 2 && centsIn === centsAt(row, this.whole))
+      return [this.whole]
     // Beside what it was in yuan stands what it has cost abroad.
     const currencies = parts.map((place) => currencyOfHead(this.head[place]))
     const inYuan = parts.filter((_, index) => /^(人民币|CNY|RMB)/.test(currencies[index] ?? ''))
@@ -316,10 +373,10 @@ export class ThingGrid {
     const written = row[this.noted] ?? ''
     const isCosting = !this.areGains[place] && !isRest.test(this.headOf(place))
     const note = isCosting ? withoutPayers(written) : written
-    // "支出说明" tells of no income.
-    const isOfCosts = this.headOf(this.noted).startsWith('支出')
+    // "支出说明" tells of no income, nor does "包装纸" beside "进货".
+    const isOfCosts = this.areTakings || this.headOf(this.noted).startsWith('支出')
     const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
-    if (this.isBetween(note)) return ''
+    if (this.isBetween(note) || (isOfCosts && this.areGains[place])) return ''
     if (isRest.test(this.headOf(place)) || this.isMeant(place, noted, note)) return note
     return this.partOf(place, noted, note)
   }
@@ -386,6 +443,8 @@ export class ThingGrid {
     const isOfCosts = this.areGains[place] && isTakings.test(head) && namesCosts.test(this.headOf(this.names))
     const told = isOfCosts ? '' : row[this.names] || where || note
     if (!told) return /^(我们?)?([买花用付给]了?|收到)$/.test(thing) ? '' : thing
+    // Where a truck went tells nothing of "其他", but "三滤" does.
+    if (isRest.test(head) && note !== '' && note !== told) return bothOf(told, note)
     // "洗车" beside "车", and "纸尿裤" beside "孩子"
     const isWhole =
       told === note &&

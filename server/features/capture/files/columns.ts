@@ -18,9 +18,11 @@ import {
   ownDayOf,
   type Places,
   placesIn,
+  shareOfEach,
 } from './places'
 import { holds } from './plainColumns'
 import { plainHeads } from './plainHeads'
+import { trades } from './trades'
 
 /** Of a word that is one: others stand in brackets too. */
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
@@ -197,7 +199,7 @@ export class Columns {
       )
     this.cost = /^(进货|成本|食材|材料)/.exec(heads[places.expense] ?? '')?.[0] ?? ''
     this.payer = heads.findIndex((head) =>
-      /^(谁先?[付出花垫掏交]|谁买的?$|(付[款钱]|支付|[出交]钱|垫付)的?人|垫付)/.test(head),
+      /^(paidby$|payer$|谁先?[付出花垫掏交]|谁买的?$|(付[款钱]|支付|[出交]钱|垫付)的?人|垫付)/.test(head),
     )
     this.isOfRoads = heads[places.from]?.startsWith('入口') === true
     this.listsInstalments =
@@ -308,6 +310,7 @@ export class Columns {
   /** Whatever a column is called that has "支出" or "收入" in most rows, it tells them apart. */
   withKinds(rows: string[][]): Columns {
     const tellsKinds = (place: number) => {
+      if (this.heads[place] === trades) return false
       const cells = rows.flatMap((row) => row[place] || [])
       return cells.filter((cell) => isKind.test(cell)).length > cells.length / 2
     }
@@ -334,6 +337,19 @@ export class Columns {
     const named = this.places.category >= 0 ? this.places.category : former
     const category = named === kind ? other : named
     return new Columns(this.row, this.heads, { ...this.places, kind, category })
+  }
+
+  /** What all have paid together, where a column tells the share of each of them. */
+  withWhole(rows: string[][]): Columns {
+    const sumOf = (place: number) =>
+      rows.reduce((sum, row) => sum + (moneyOf(row[place] ?? '')?.cents ?? 0), 0)
+    const [whole] = this.heads
+      .flatMap((head, place) => (head === '原价' ? [place] : []))
+      .toSorted((one, other) => sumOf(other) - sumOf(one))
+    const isOfEach = this.row[this.places.amount] === shareOfEach
+    return isOfEach && whole !== undefined
+      ? new Columns(this.row, this.heads, { ...this.places, amount: whole })
+      : this
   }
 
   /** Of what a flat's tiles cost only a part may have been paid, and of a fee less may have come. */

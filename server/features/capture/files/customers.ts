@@ -54,8 +54,22 @@ const areHomes = (head: string[], listed: string[][], place: number) =>
   head.some((cell) => /小时|时长|课时/.test(cell)) &&
   listed.every((row) => /.家$/.test(row[place] ?? ''))
 
+const isShop = /店|卖家|商[家户](?!备注|编码)|供货|供应/
+
+/** Beside each order stands whom it goes to: nobody orders for so many others, and only whoever sells reads what buyers ask for. */
+function withBuyers(head: string[], listed: string[][]): string[] {
+  const place = head.findIndex((cell) => /^收[货件]人(姓名)?(\/|$)/.test(cell))
+  const people = new Set(listed.flatMap((row) => row[place] || []))
+  const areBuyers =
+    head.some((cell) => /^(买家(留言|备注)|商家备注)$/.test(cell)) ||
+    (people.size >= fewestPeople && people.size > listed.length / 2)
+  const isOfOrders = head.some((cell) => /商品|宝贝/.test(cell)) && !head.some((cell) => isShop.test(cell))
+  return place >= 0 && areBuyers && isOfOrders ? head.with(place, '客户') : head
+}
+
 /** Beside each of many people stands whether they have paid, what they have ordered or learn, what a fee is for, or what was done for them. */
-export function withCustomers(head: string[], listed: string[][]): string[] {
+export function withCustomers(written: string[], listed: string[][]): string[] {
+  const head = withBuyers(written, listed)
   const home = head.findIndex((_, place) => areHomes(head, listed, place))
   if (home >= 0) return head.with(home, '客户')
   const isAsked = head.some(

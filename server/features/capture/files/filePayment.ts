@@ -98,7 +98,7 @@ export function moneyBack(payment: Payment, amount: number): Payment {
 }
 
 export const wholeBack =
-  /^((?!部分)\S{2,6}[，,/]\s?|[坏破错]了|不合[适身脚]|不想?要了?)?([买卖商店]家|对方|钱)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都|也|已经?)*全?退([掉货款]|回来?)?了)$/
+  /^((?!部分)\S{2,6}[，,/]\s?|[坏破错]了|取消了?|不合[适身脚]|不想?要了?)?([买卖商店]家|对方|钱)?(已(退货|全[额部])?退款?|已退货|(退货)?退款(成功|完成)|全退|(后来|最后|又|都|也|已经?)*全?退(([掉货款]|回来?)?了|掉))$/
 /** As the state of an order tells it: "退货完成", "已过期自动退" and "拒收". */
 const stateBack =
   /^(?!.*(部分|差价|[运邮]费|[未没不]退)).*((已|自动|全[额部]|过期|超时)退[货款还回]*|退[货款]+已?(成功|完成|完结|到账|结束)|(?<!已|对方)拒收(退[货款回])?)[)）]?$/
@@ -120,12 +120,15 @@ export function giverIn(note: string): string {
   return (/^[他她]/.test(giver) && /[和跟同与](.*)/.exec(note)?.[1]) || giver
 }
 const sum = String.raw`(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?`
-const end = String.raw`(?=$|[元块，,。；;)）\s])`
+/** "退了200差价" */
+const whatCame = '[元块]?的?(?:差[价额]|.费|[押定订]金|国补|补贴)'
+const end = String.raw`(?=$|[元块，,。；;)）\s]|${whatCame})`
 const part = `(?:一半${end}|${sum}(?:[%％]|${end}))`
 /** "退了20", "退一半", "退80%", "退小白菜¥3.20", "AA收回360" and "返现300" */
 const givenBack = new RegExp(
   `(?<![不没未无可能])(?:退(?![休伍役]|改)(?:(?!票费|手续)[^\\d\\s，,。扣收]){0,6}?|(?:(?:收|[Aa]{2})回|返(?:[还现]|(?=了))|保险\\S{0,3}赔付?)来?了?)(?:[\\s¥￥:：-]|CNY|RMB|人民币)*(${part})`,
 )
+const backWithWhy = new RegExp(`${givenBack.source}(?:${whatCame}|[元块])?`)
 /** What each of some has to pay, or all but one of them: the sum beside it is the whole one. */
 export const isEvenShare = (part: number, whole: number) =>
   [1, 2, 3, 4, 5, 6].some((people) =>
@@ -170,7 +173,7 @@ export function partBack(note: string, paid: number): number {
 export function withoutBack(note: string, state: string, paid: number): string {
   if (partBack(`${state} ${note}`, paid) === 0) return note
   const others = note.split(/[\s，,。；;]+/).filter((clause) => partBack(`取消 ${clause}`, paid) === 0)
-  return others.join(' ') || note.replace(givenBack, '').replace(keptAlone, '')
+  return others.join(' ') || note.replace(backWithWhy, '').replace(keptAlone, '')
 }
 
 /** "扣了手续费" beside what has come back: nobody tells how much. */
@@ -179,5 +182,5 @@ export const hidesCharge = (text: string) => !/\d/.test(text) && wasCharged.test
 
 /** "出院退", "退房时退" and "搬走能拿回来" beside a deposit tell when it is to come back. */
 const comesBackLater =
-  /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2}|[能可会再]以?)(退还?|还|[退拿要]回来?)(?=\s|$)/g
+  /(?<=押金.{0,60}\s)\S{0,6}([时候后]|出院|[退到]\S{1,2}|[能可会再要该]以?)[能可会再要该]?以?(退还?|还|[退拿要]回来?)(给?我)?的?(?=\s|$)/g
 export const withoutLater = (text: string) => text.replace(comesBackLater, '')

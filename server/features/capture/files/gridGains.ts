@@ -26,8 +26,15 @@ export const isEarned = (head: string) =>
   isSalePrice.test(head) ||
   (head.includes('收入') && !isLeft.test(head))
 
+/** "租客已转" beside most of them. */
+function areOfTenants(rows: string[][]): boolean {
+  const listed = rows.filter((row) => row.some(Boolean))
+  const paid = listed.filter((row) => row.some((cell) => /^([房租]客|租户)\S{0,3}[转付交给]/.test(cell)))
+  return paid.length > listed.length / 2
+}
+
 /** How such columns are called in this sheet. Where all was spent one of them may be what the others make. */
-export function gainsIn(head: string[], areSpent: boolean): RegExp[] {
+export function gainsIn(head: string[], rows: string[][], areSpent: boolean): RegExp[] {
   const has = (...forms: RegExp[]) => head.some((cell) => forms.some((form) => form.test(cell)))
   const paysWages = has(isOfBusiness, hasCome, isTakings)
   const gains: [RegExp, isGain: boolean][] = [
@@ -37,7 +44,7 @@ export function gainsIn(head: string[], areSpent: boolean): RegExp[] {
     [/^收([入到]|$)/, true],
     [hasCome, true],
     [/^([定订]金|首付款?|[中尾]款|货款)$/, has(isCustomer, /成本$/)],
-    [/租|押金|水|电|气|物业|网|金额|费用/, has(/^([房租]客|租户)(姓名)?$/)],
+    [/租|押金|水|电|气|物业|网|金额|费用/, has(/^([房租]客|租户)(姓名)?$/) || areOfTenants(rows)],
     [/^(小费|打赏|奖励|冲单奖)$/, head.some(isEarned)],
     [isSalePrice, has(isCostPrice)],
     [isWage, !paysWages],

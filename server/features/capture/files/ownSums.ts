@@ -4,10 +4,12 @@ import { isSum } from '../payments'
 import { withCustomers, withPayers } from './customers'
 import { haveWhole, isNoThing } from './gridSums'
 import { likeNames, names, ofClaims } from './heads'
-import { hasGone, mayBeHead } from './places'
+import { hasGone, mayBeHead, shareOfEach } from './places'
 import { holds, isDay } from './plainColumns'
 import { headOf } from './plainHeads'
 import { centsAt, isLeft, mostRows } from './plainSums'
+
+import { withTrades } from './trades'
 
 /* Sums in lists that people keep themselves: whose share each is, and whether it has come or gone. */
 
@@ -83,7 +85,11 @@ function withToldSums([head = [], ...rows]: string[][]): string[][] {
   // "日用" may stand in a row that is none.
   const isHead = !head.some((cell) => moneyOf(cell))
   const summed = isHead
-    ? withRunningSum(withSpentFor(withCustomers(withPayers(head, listed), listed), listed), listed, sums)
+    ? withRunningSum(
+        withSpentFor(withCustomers(withPayers(withTrades(head, listed), listed), listed), listed),
+        listed,
+        sums,
+      )
     : head
   const plain = withStates(withProfit(withProduct(summed, listed, sums), listed, sums), listed)
   const told = withThings(withGains(plain, listed, sums), plain, listed, sums)
@@ -234,8 +240,8 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
         ![paid, place].includes(sum) &&
         listed.every((row) => centsAt(row, sum) === centsAt(row, paid) + centsAt(row, place)),
     )
-  const own = sums.length > 3 && haveWhole(listed, sums) ? head.indexOf('我') : -1
-  const shares = sums.filter((place) => place === own || isOwnShare.test(head[place] ?? ''))
+  const mine = sums.length > 3 && haveWhole(listed, sums) ? head.indexOf('我') : -1
+  const shares = sums.filter((place) => place === mine || isOwnShare.test(head[place] ?? ''))
   const share =
     shares.find((place) => !isOfEach.test(head[place] ?? '')) ??
     shares[0] ??
@@ -255,9 +261,8 @@ function withShare(rows: string[][], listed: string[][], sums: number[]): string
   // Both keep one book.
   const isOfBoth = others.some((place) => isPartners.test(head[place] ?? ''))
   if (!isPart || arePayers || isOfBoth || isInvited || (isShared && !hasCome)) return rows
-  const named = head.map((cell, place) =>
-    place === share ? (hasCome ? '收到' : '自费') : others.includes(place) ? '原价' : cell,
-  )
+  const own = hasCome ? '收到' : isOfEach.test(head[share] ?? '') ? shareOfEach : '自费'
+  const named = head.map((cell, place) => (place === share ? own : others.includes(place) ? '原价' : cell))
   // "总电费" may be all that tells what for.
   const [thing = '', ...more] = others.map((place) => (head[place] ?? '').replace(/^总/, ''))
   const isTold = listed.some((row) => row.filter((cell) => /\p{L}{2}/u.test(cell) && !isDay(cell)).length > 0)

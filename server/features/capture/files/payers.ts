@@ -25,6 +25,12 @@ const isNamed = (name: string, payer: string) =>
 export const isOneOfTwo = (names: Importer['names'], payer: string) =>
   /^([我他她]|老[公婆])$/.test(payer) || names.some((name) => isNamed(name, payer))
 
+/** Both have paid for some of it: they share what all of it has cost with others. */
+export const areBothAmong = (payers: string[], names: Importer['names']) =>
+  names.every((name, index) =>
+    payers.some((payer) => isNamed(name, payer) || (index === 0 ? payer === '我' : isPartner.test(payer))),
+  )
+
 /** Those of them who aren't one of the two. */
 export function othersAmong(payers: string[], names: Importer['names']): Set<string> {
   const unnamed = payers.filter(

@@ -52,6 +52,9 @@ export function ownDayOf(heads: string[], place: number): number {
   return thing ? heads.findIndex((head) => hasDays.test(head) && head.includes(thing)) : -1
 }
 
+/** One's own share is that of everybody. */
+export const shareOfEach = '自费(每人)'
+
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 export const hasCome =
   /^([他她]|对方|[别人][人家]|来?客人?|亲[友戚]|家里|父母|[爸妈]+|老公|老婆|[公婆]{2})[还回送给交随上]的?(钱|家用|礼金?)?$|^[送还随给上]了?[我咱]们?家?的?$|^工钱$|^还[来回]$|^借[进入来]$|^[我咱]?们?[家方]?([收进入赚挣赢拿得来领]|中(?=[了奖])|到手|落|给了?我|[卖售][菜货]?出?价?|流入|产出|回款|退(?=回))[的得到了进来账入项回礼成款]*(钱|金额|多少钱?|收入)?$/

@@ -4,6 +4,8 @@ import { tells } from '../names'
 import { isSum } from '../payments'
 import { plainHeads } from './plainHeads'
 
+import { trades } from './trades'
+
 /* Columns that are known by what stands in them, whatever they are called. */
 
 /** Most cells of a column. */
@@ -66,6 +68,7 @@ export function withPlainKinds([head = [], ...rows]: string[][]): string[][] {
   const namesOthers = head.some((cell) => /对[方手]|户名/.test(cell))
   const listed = rows.filter((row) => !row.some((cell) => isSum.test(cell)))
   const pairAt = (place: number) => {
+    if (head[place] === trades) return undefined
     const isNamed = /[收借+＋]|[方流]向|标[志识]/.test(head[place] ?? '')
     const pairs = isNamed || namesOthers ? [...ways, ...moves] : ways
     const cells = listed.flatMap((row) => wayOf(row[place]) || [])
