@@ -60,7 +60,7 @@ export function blocksOf(words: Word[]): string[][] {
       withPlainDays(withWholeDays(withoutCalendar(withoutPictures(withoutPayers(withOwnShares(own)))))),
     ),
   )
-  return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
+  return [...(title ? [[title.text]] : []), ...lists.flatMap((list) => columnBlocks(list, title?.text))]
 }
 
 /** In a conversation "11:58" stands in the middle, below no name: it is a time of today. */
@@ -460,9 +460,9 @@ function withoutHalf(lines: Word[][]): Word[][] {
 }
 
 /** The lines of one list, payment after payment. */
-function columnBlocks(words: Word[]): string[][] {
+function columnBlocks(words: Word[], title = ''): string[][] {
   const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
-  const cards = cardsIn(own)
+  const cards = cardsIn(own, title)
   if (cards) return cards
   // Beside a name "实付" belongs to it alone.
   const isAlone = (text: string) => !tells(toldIn(text.replace(paidInAll, ''), { today: '2024-12-31' }).rest)

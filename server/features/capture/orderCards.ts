@@ -18,13 +18,15 @@ const isState = ({ text }: Word) =>
   (text.replace(orderState, '') === '' || [neverPaid, isRefund, otherStates].some((form) => form.test(text)))
 
 const isPaid = ({ text }: Word) => hasAmount(text)
-const leftOf = ([first]: Word[]) => first?.left ?? 0
+/** Half of "【" is a gap. */
+const leftOf = ([first]: Word[]) =>
+  first ? first.left - (/^[【「《（]/.test(first.text) ? heightOf(first) / 2 : 0) : 0
 const rightOf = (line: Word[]) => line.at(-1)?.right ?? 0
 const stateOf = (line: Word[]) => line.at(-1)?.left ?? 0
 type Edges = [left: number, right: number, state: number]
 
-/** "三亚环岛6日跟团游" */
-const lengthOfTour = /\d{1,2}日(?=\p{Script=Han}{0,6}[游团])/u
+/** "三亚环岛6日跟团游" and "厦门2日1晚私家团" */
+const lengthOfTour = /\d{1,2}日(?=(\d{1,2}晚)?\p{Script=Han}{0,6}[游团])/u
 const isShop = ({ text }: Word) =>
   /\p{L}/u.test(text) &&
   text.replace(orderState, '') !== '' &&
@@ -45,7 +47,7 @@ function gapAbove(lines: Word[][], place: number): number {
 const leastAlike = 0.6
 
 /** Each card, below what stands above all of them; null where a page has none. */
-export function cardsIn(lines: Word[][]): string[][] | null {
+export function cardsIn(lines: Word[][], title: string): string[][] | null {
   const found = lines.filter(isHead)
   const [left, right, state] = [leftOf, rightOf, stateOf].map((edge) => median(found.map(edge))) as Edges
   const isNear = (one: number, other: number) => Math.abs(one - other) < slack * 2
@@ -69,7 +71,9 @@ export function cardsIn(lines: Word[][]): string[][] | null {
     known.includes(place) || isAlike(line, place) ? [place] : [],
   )
   const [first = 0] = starts
-  const areSold = lines.slice(0, first).some((line) => /^我?(卖|售)出的/.test(textOf(line)))
+  const areSold = [title, ...lines.slice(0, first).map(textOf)].some((text) =>
+    /^我?(卖|售)出的|^我卖的/.test(text),
+  )
   // Whoever has bought it tells less than what that was.
   const heads = withoutKinds(starts.map((start) => (lines[start] ?? []).slice(areSold ? 1 : 0)))
   const cards = starts.map((start, index) => [

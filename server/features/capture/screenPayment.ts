@@ -111,7 +111,9 @@ class PaymentTexts {
     const isNamedBelow = texts.slice(1).some((text) => hasLetters.test(text) && tells(bare(text)))
     const isAccountFirst = told[0]?.time && (paid !== 0 || isNamedBelow)
     const isWay = (text: string, index: number) =>
-      index > 0 ? wayOfPaying.test(text) || isOfAccount(text) : isAccountFirst && isOfAccount(text)
+      index > 0
+        ? wayOfPaying.test(text.replace(outcome, '')) || isOfAccount(text)
+        : isAccountFirst && isOfAccount(text)
     const lettered = texts.filter(
       (text, index) => (hasLetters.test(text) || isKin.test(text)) && !isWay(text, index),
     )
@@ -251,6 +253,9 @@ function orderName(seller: string, goods: string): string {
   const isOfSeller = seller.includes(name) && !goods.includes(name)
   return isOfSeller && onlineShop.test(seller) && namesThing(goods) ? nameIn({ goods }) : name
 }
+
+/** "白条 退款成功" */
+const outcome = /\s(交易|支付|退款)成功$/
 
 /** "工商银行(4417)" and "快捷支付 | 一卡通6621" */
 function isOfAccount(text: string): boolean {
