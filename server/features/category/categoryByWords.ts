@@ -69,7 +69,7 @@ const misleading: [RegExp, string][] = [
   // "邻居家超市" has nothing to do with "居家", nor has "携程旅行-高铁票" with a stay.
   [/邻居|(?<=携程|飞猪|同程|途牛)旅行网?/g, ''],
   // Who charges a car at a "体育馆充电站" or leaves it at a hospital pays for nothing else there.
-  [/(?<!\p{Script=Han})\p{Script=Han}{0,30}([超快慢]充|充电|换电)[站桩]/gu, '充电站'],
+  [/(?<!\p{Script=Han})\p{Script=Han}{0,30}([超快慢]充|充电|换电)[站桩棚]/gu, '充电站'],
   [/(?<!\p{Script=Han})\p{Script=Han}{1,30}(?=停车[场库楼])/gu, ''],
   // Whoever goes to "地铁-博物馆站" or "地铁乘车-动物园" pays for the way only.
   [/(?<=地铁|公交|乘车).{1,12}站|(?<=(地铁|公交|乘车|停车)\S{0,3}[-－—·]).+/g, ''],
@@ -89,6 +89,14 @@ const misleading: [RegExp, string][] = [
     /(咖啡|奶茶|奶油|牛油果|巧克力|抹茶|豆沙|葡萄酒?|柠檬|苹果|樱桃|西瓜|薄荷|橄榄|蜜?桃|橘子?|枣|杏|茶|米)色/g,
     '',
   ],
+  // Nor is a "酒红" coat a wine, or an "奶油绿" one a sweet.
+  [/[酒枣]红(?=色|$|\s)|(奶油|牛油果|抹茶|薄荷|橄榄|豆沙|燕麦|香芋|焦糖)[白绿紫蓝棕灰黄杏](?=色|$|\s)/g, ''],
+  // Whoever orders a meal with somebody has bought none of what that one is called, and toys come from "机器人商店", too.
+  [/(?<!\p{Script=Han})\p{Script=Han}{2,8}(?<![\d一二两三四五六七八九十早晚几])点的(?=\p{Script=Han})/gu, ''],
+  [/机器人(?=商店|餐厅|咖啡|售)|钻石(?=沙滩|广场|大厦)/g, ''],
+  // Nobody learns from what one sits on.
+  [/学习椅/g, '椅子'],
+  [/学习桌/g, '书桌'],
   // What is tried first may be anything, and so is what needs a locker.
   [/^((体验|试听)课|储物柜|寄存柜|更衣柜)$/g, ''],
   // Nobody takes what is given to animals, nor drives on what a fuel station's shop sells.
@@ -168,11 +176,16 @@ const misleading: [RegExp, string][] = [
 const withoutMisleading = (text: string) =>
   misleading.reduce((rest, [form, instead]) => rest.replace(form, instead), withoutPetNames(text))
 
-/** Pets are called after food, and nobody else's wash is noted so: "布丁洗澡". */
+/** Pets are called after food, and nobody else's wash is noted so: "布丁洗澡". So are children: "芒果妈退货". */
 const withoutPetNames = (text: string) =>
-  text.replace(/(?<=^|\s)\p{Script=Han}{2,3}?(?=洗澡|洗护|[剃剪]毛|剪指甲|驱虫|绝育|寄养)/gu, (name) =>
-    isFood(name) ? '宠物' : name,
-  )
+  text
+    .replace(/(?<=^|\s)\p{Script=Han}{2,3}?(?=洗澡|洗护|[剃剪]毛|剪指甲|驱虫|绝育|寄养)/gu, (name) =>
+      isFood(name) ? '宠物' : name,
+    )
+    .replace(
+      /(?<=^|\s)小?(\p{Script=Han}{2})(妈妈?|爸爸?|奶奶|爷爷|家长)(?=[退还转送随]|\s|$)/gu,
+      (whole, name) => (isFood(name) ? '' : whole),
+    )
 
 /**
  * Of "话剧《茶馆》门票" the title tells nothing, nor does the place of "必胜客(八佰伴店)" or "大润发-影城店", unless it
@@ -260,7 +273,25 @@ const certain = [
   { kind: 'income', form: /报销|^群收款$|AA制?$|一半$|[平分]摊$|(生活费|家用)$|^还\S+钱$/, name: '其他' },
   { kind: 'income', form: packet, name: '红包' },
   { kind: 'income', form: /保单(年金|红利|分红)|生存金|教育年金|满期金/, name: '理财' },
-  { kind: 'expense', form: /先骑后付/, name: '交通' },
+  { kind: 'expense', form: /先骑后付|^grab\s?(car|taxi|bike)/i, name: '交通' },
+  // Nobody gives a wedding present to whom they have paid for one.
+  {
+    kind: 'income',
+    form: /(婚礼?|新娘|满月|周岁)\S{0,3}([早晚跟试]?妆|跟拍|摄影|修图|统筹|策划|布置)|婚庆/,
+    name: '兼职',
+  },
+  // A driver belongs to an app as to a trade, and a lorry is paid off as a home is.
+  {
+    kind: 'expense',
+    form: /(司机|车主)\S{0,2}(会员|保证金)|接单保证金|搬家险|([一上广北]汽|汽车|东风|解放|重汽|福田|丰田|大众|奔驰|宝马)(通用)?(汽车)?金融/,
+    name: '汽车',
+  },
+  // "东街口→金山公园"
+  {
+    kind: 'expense',
+    form: /^\p{Script=Han}{2,8}\s?→\s?\p{Script=Han}{2,8}(?<!机票|航班|酒店)$/u,
+    name: '交通',
+  },
   // Whoever else has the meter.
   { kind: 'expense', form: /^([水电]|燃气|煤气|物业|暖气|[采取供]暖)费\s?[-－—]\s?\S/, name: '住房' },
   // Nobody's health is insured so, and whoever is paid for a loss has sold nothing.
@@ -278,7 +309,7 @@ const certain = [
 
 /** "韩雪梅" is no plum, "老猫" no cat, and "橙子妈妈" neither an orange nor one's own mother. */
 const names = new RegExp(
-  `(?<=^|\\s|[发转]给)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])(小\\p{Script=Han}|\\p{Script=Han}(?![给你]))\\p{Script=Han}(妈妈|爸爸))(?=\\s|$)`,
+  `(?<=^|\\s|给|^还)([${surnames}](?!师傅|[爸妈爷奶]{2}|阿姨)\\p{Script=Han}{2}|[老小阿](?![爸妈婆公爹娘姨孩])\\p{Script=Han}|(?![给和陪带帮送请跟我你他她咱])(小\\p{Script=Han}|\\p{Script=Han}(?![给你]))\\p{Script=Han}(妈妈|爸爸|家长))(?=\\s|$)`,
   'gu',
 )
 /** "郭子睿奶奶" and "家委会-高妈妈" are a pupil's. */
@@ -289,7 +320,9 @@ const ofPupils = new RegExp(
 const withoutNames = (text: string) =>
   text
     .replace(ofPupils, '')
-    .replace(/(?<=转给)\p{Script=Han}{2,4}(?=\s|$)/gu, (name) => (isFood(name) ? '' : name))
+    .replace(/(?<=(?:^|\s)(?:[转发]?给|还))\p{Script=Han}{2,4}(?=\s|$)/gu, (name) =>
+      isFood(name) ? '' : name,
+    )
     .replace(names, (word) => (categoryOfThing.has(word) ? word : ''))
 const thingIn = remembered((text) => longestThingIn(withoutNames(text)))
 const partsTelling = remembered((text) => withoutMisleading(withoutAsides(text)))
@@ -317,7 +350,7 @@ const given =
 const counted =
   /(\d|[一两二三四五六七八九十半])((?<!(1[7-9]|[2-9]\d))寸|斤|盒|箱|罐|束|[支枝]|份|条|篮|袋|瓶|饼|提|桶|棵|盆|筐|只|朵|笼|幅|车|次|节|趟|人|个(?!月))/
 export const notSold =
-  /AA|等\d+人|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢|全新|自提|[穿用戴][过了]?\S次/i
+  /(^|\s)[带捎](?![鱼货])|AA|等\d+人|还|钱|[一各]半|平摊|分摊|一人|拼|退|二手|旧|闲[置鱼]|成新|转让|(^|\s)出|报销|[代帮]|带的|给|垫|借|送|房租|费|抽|捡|奖|赢|全新|自提|[穿用戴][过了]?\S次/i
 const byCode = /二维码收款|收钱码收款/
 const employer = /(俱乐部|工作室|琴行|画室|培训(学校|中心|机构))(\s|$)/
 /** What lasts was somebody's own before. */
@@ -344,7 +377,7 @@ const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
   (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
 
 /** To people, of whom one may be called like a shop. */
-const sent = /转[账帐]|红包|群收款|汇款/
+const sent = /转[账帐给]|红包|群收款|汇款/
 /** Whoever gets money for it is no friend, nor is a firm. */
 const isOwed =
   /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$|(公司|集团|商[行店]|事务所|合作社|服务部|经营部)(?<!(支付|银行)\S{0,15})(?=[\s(（]|$)/
@@ -363,8 +396,20 @@ const besides: [RegExp, RegExp, string][] = [
     '娱乐',
   ],
   [/医疗|学习|办公|旅行|运动/, /密室|剧本杀|狼人杀/, '娱乐'],
-  // Whoever writes or draws may be called "橙子".
-  [/水果|零食|蔬菜|餐饮|宠物/, /赞赏码/, '娱乐'],
+  // Whoever writes or draws may be called "橙子", and writes of anything.
+  [/水果|零食|蔬菜|餐饮|宠物|学习|书籍|运动|旅行|汽车/, /(^|\s)赞赏码?(?=\s|$)/, '娱乐'],
+  // Grown-ups collect them.
+  [/孩子/, /labubu|molly|盲盒|手办|潮玩/i, '娱乐'],
+  // What a class needs builds no house, and gas for a car heats none.
+  [/住房|居家/, /^(?=.*材料费).*([大中小]班|幼儿园|亲子)/, '孩子'],
+  [/住房|居家/, /(课|班|活动|体验|手工)\S{0,3}材料费/, '学习'],
+  [/住房/, /加[气注]站|(^|\s|[lc]ng)加[气注](?=\s|$)/i, '汽车'],
+  [/住房/, /(按揭|分期|贷).*\s([卡货轿]?车|解放\S*|重卡)(?=\s|$)/, '汽车'],
+  // What is taught there is no drink and no haircut.
+  [/咖啡|零食|美容|餐饮|礼物/, /(进阶|入门|基础|初级|高级|妆造|拉花|进修)\S{0,2}[课班](?=\s|$)/, '学习'],
+  [/咖啡/, /西餐|[双四]人\S{0,4}套餐/, '餐饮'],
+  [/学习/, /^(?!.*(培训|教练证|考试|学[校院])).*(瑜伽|普拉提|羽毛球|网球|游泳|私教)/, '运动'],
+  [/礼金/, /(订婚|婚礼|新娘|[早跟试])妆/, '美容'],
   // Restaurants are called "绿茶" and "炉鱼".
   [/零食|水果|宠物/, /(餐厅|[饭菜]馆|酒楼|饭店)(?=[\s(（]|$)/, '餐饮'],
   [/水果|零食/, /[瓜梅莓果枝橙桃桔橘梨枣柿]子?酒(?![店楼精家馆])|圆米?酒/, '烟酒'],
@@ -373,7 +418,7 @@ const besides: [RegExp, RegExp, string][] = [
   // Alipay tells restaurants from markets, and a shop's "闪购" from a meal.
   [
     /蔬菜/,
-    /^(?!.*([超菜]市|市场|批发|生鲜|水产|[菜肉鱼]店|[菜肉鱼]摊|盒马|[\d半]斤|\dk?g)).*([海河湖]鲜|[鱼鸡鸭鹅虾蟹蚝羊])([馆庄(（\s]|农庄|$).*餐饮美食/i,
+    /^(?=.*餐饮美食)(?!.*([超菜]市|市场|批发|生鲜|水产|[菜肉鱼]店|[菜肉鱼]摊|盒马|[\d半]斤|\dk?g)).*([海河湖]鲜|[鱼鸡鸭鹅虾蟹蚝腩]|[牛羊]肉|(?<!\s)豆腐)([馆庄档(（\s]|农庄|$)/i,
     '餐饮',
   ],
   [/餐饮/, /^(?=.*闪购).*日用百货/, '日用'],
@@ -387,7 +432,7 @@ const besides: [RegExp, RegExp, string][] = [
   // No friend has lent what a bank has, and interest pays for a home only where that was bought so.
   [/亲友/, /个贷|房贷|住房|按揭/, '住房'],
   [/亲友/, /贷款/, '其他'],
-  [/住房/, /^(?!.*(房|按揭|公积金)).*(利息|[商粒]贷(?=\s|$)|消费贷)/, '其他'],
+  [/住房/, /^(?!.*(房|按揭|公积金)).*(利息|[商粒]贷(?=\s|$)|消费贷|农e?贷|农户贷)/, '其他'],
   [/维修/, /维修[资基]金/, '住房'],
   // Who washes at a machine or below a shower of a house has bought neither.
   [
@@ -451,7 +496,7 @@ const besides: [RegExp, RegExp, string][] = [
   ],
   [
     /运动|旅行|学习|医疗|娱乐/,
-    /(([场校院馆园区]|大学)\S{0,2}(餐厅|食堂|[饭面]馆)|菜馆)(?=\s|$|[(（])/,
+    /(([场校院馆园区]|大学)\S{0,2}(餐厅|食堂|饭堂|小吃店?|[饭面]馆)|菜馆)(?=\s|$|[(（])/,
     '餐饮',
   ],
   // Restaurants are called by what they cook: "老李家羊肉(北环店)", "陈大姐猪蹄".
@@ -468,7 +513,7 @@ const besides: [RegExp, RegExp, string][] = [
   ],
   // Whoever notes "中午海鲜" has cooked none of it.
   [/蔬菜/, /^(?!.*[买菜市超摊]).*(^|\s)(中午|[午晚][饭餐])\p{Script=Han}/u, '餐饮'],
-  [/学习|运动/, /驾[校考照]|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
+  [/学习|运动/, /驾[校考照培]|驾驶培训|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
   [/礼物|零食/, /上坟|扫墓|祭[祖祀拜]|清明\S*花(?!生)/, '日用'],
   [/旅行|住房/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|((?<!途)中|大[一二三四])(\s|$))/, '学习'],
   [
@@ -490,7 +535,7 @@ const besides: [RegExp, RegExp, string][] = [
   [/服饰/, /儿童\S{0,4}手表/, '孩子'],
   // Grown-ups drink it too.
   [/孩子/, /(骆?驼|[老成]年?人?|女士|高钙)\S{0,4}奶粉|奶粉\S{0,2}(中?老年|老人|成人)/, '零食'],
-  [/运动|日用|居家|服饰|学习/, /婴儿(?!房)|(?<!暖)宝宝|新生儿/, '孩子'],
+  [/运动|日用|居家|服饰|学习/, /婴(幼?儿(?!房))|(?<!暖)宝宝|新生儿/, '孩子'],
 ]
 
 /** What is brought for a meal is no pot, and what somebody carries was not bought there. */
@@ -504,7 +549,7 @@ function soldThere(name: string, texts: string[]): string {
         texts.some((way) => /二维码|收钱码|扫码|POS/.test(way))))
   if (/居家|数码/.test(name) && texts.some(isCooked)) return '餐饮'
   if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
-  const said = texts.join(' ')
+  const said = simplified(texts.join(' '))
   return besides.find(([seeming, form]) => seeming.test(name) && form.test(said))?.[2] ?? name
 }
 

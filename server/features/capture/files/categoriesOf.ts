@@ -8,7 +8,7 @@ const any = (names: string) => new RegExp(`^(${names.replaceAll(' ', '|')})$`)
 
 /** What they need belongs to them. */
 const ofWhom =
-  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通)|(pets?|kids?|children|baby|cars?)$)/i
+  /^(宠物|养?[猫狗][猫狗咪]?$|[喵汪]\S{1,2}$|仓鼠|兔[子兔]|鹦鹉|乌龟|毛孩子|孩子|子女|宝[宝贝]|小孩|[带养]?娃|育儿|母婴|亲子|结婚|婚礼|备婚|(汽车|爱车|私家车|养车|车辆)(?!.*交通)|(pets?|kids?|children|baby|cars?)$)/i
 
 /** Beside the insurance of a car. */
 const insuresPeople = /重疾|学平|惠民保|医保|(医疗|寿)险/
@@ -32,6 +32,7 @@ const finer: [RegExp, RegExp][] = [
   [/户外/, any('娱乐 汽车 交通')],
   [/旅游/, any('交通')],
   [/通讯/, any('数码')],
+  [/住房|物业/, any('汽车')],
 ]
 
 /** So do these of their own: "瑞幸" among "饮料" is coffee, and a mould among "烘焙" no cake. */
@@ -227,7 +228,7 @@ export function categoryOnScreen(
       flow_type,
       categories: [kind],
       isOfApp: true,
-      words: [...words, kind === '餐饮美食' ? kind : ''],
+      words,
     })
   return told || categoryByWords(all, flow_type, [category, ...words])
 }
@@ -241,13 +242,18 @@ function toldOf(
     return categoryTold(all, flow_type, ['', ...words.map((text) => text.replace(aside, ''))])
   const [first = '', ...others] = categories
   const forWhom = flow_type === 'income' ? ofWork : ofWhom
-  const whose = (others.find((name) => forWhom.test(name)) ?? first).replace(/^(宝贝|保姆|阿姨)$/, '孩子')
+  const whose = (others.find((name) => forWhom.test(name)) ?? first).replace(
+    /^(宝贝|保姆|阿姨|子女教育)$/,
+    '孩子',
+  )
   const above = isOfApp ? undefined : categoryAbove(all, flow_type, categories)
   if (above) return above
   const category = categoryTold(all, flow_type, [whose, first, ...others, ...words])
   const isOwn = first !== '购物' && all.some(({ name }) => name === first)
   const [, telling] = (!isOwn && (isOfApp ? finer : finerOfOwn).find(([form]) => form.test(first))) || []
-  const thing = telling && categoryTold(all, flow_type, ['', ...words])
+  // It tells a restaurant from a market.
+  const place = isOfApp && first === '餐饮美食' ? [first] : []
+  const thing = telling && categoryTold(all, flow_type, ['', ...words, ...place])
   const isOfBook = thing && thing.name !== '其他' && !(thing.name in categoryWords)
   return thing && (telling.test(thing.name) || isOfBook) ? thing : category
 }
