@@ -221,7 +221,7 @@ export function categoryOnScreen(
 ): Category | undefined {
   const [, kind] = (flow_type === 'expense' && !category && shownKind.exec(lines)) || []
   // "一卡通6621" is a bank's.
-  const words = [name, lines.replace(kind ?? '', '').replace(/一卡通\s?[(（]?\d{4}/g, '')]
+  const words = [name, lines.replace(kind ?? '', '')].map((text) => text.replace(/一卡通\s?[(（]?\d{4}/g, ''))
   const told =
     kind &&
     toldOf(all, {
