@@ -65,11 +65,11 @@ const isPlannedSum = /^(预[计算估]|计划|打算)/
 const isEstimate = /^(大?约|大概|差不多)|左右$/
 
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
-const wasUndone = new RegExp(`${notedBack.source}|^(后来|临时|已经?)?取消了?$`)
+const wasUndone = new RegExp(`${notedBack.source}|^退$|^(后来|临时|已经?)?取消了?$`)
 /** Beside it "未发" tells of the goods. */
 const hasPaid = /^(微信|支付宝|现金|转账)?(已经?|都|全部?)?([付收][清了过]?款?|到账|结清)了?$/
 function undoneIn(row: string[], kind: Kind | null): string {
-  const clauses = row.flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；()（）]+/))
+  const clauses = row.flatMap((text) => text.slice(0, longestWords).split(/[\s，,。!！;；()（）【】[\]]+/))
   if (kind === 'income' && clauses.some((clause) => hasPaid.test(clause))) return ''
   return clauses.find((clause) => (kind === 'income' ? neverCame : wasUndone).test(clause)) ?? ''
 }

@@ -1735,6 +1735,24 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['2026-12-02 00:00:00 -4100', '2026-12-01 00:00:00 -6000'],
     [],
   ],
+  [
+    'what is left of a price that somebody has sold for, and which orders came to nothing',
+    '订单编号,宝贝标题,成交价格,邮费,订单状态,买家昵称,下单时间,实际收入\n1,台灯,45,8,交易成功,鹿,2026-12-02 08:00:00,53\n2,耳机,120,0,交易关闭,禾,2026-12-01 08:00:00,0',
+    ['2026-12-02 08:00:00 5300'],
+    ['1笔没有成交（耳机）'],
+  ],
+  [
+    'which neighbours have paid what they are to',
+    '日期,接龙人,要几斤,应收,收了没\n12.2,葛阿姨,10,65,收了\n12.1,小庞,5,32.5,没收',
+    ['2026-12-02 00:00:00 6500'],
+    ['1笔没有成交（小庞）'],
+  ],
+  [
+    'what a guest is to pay for some days, beside a deposit',
+    '日期,宠物,几天,每天,总共,押金,退押金\n2026-12-02,豆包,7,60,420,200,200\n2026-12-01,咪咪,3,40,120,100,100',
+    ['2026-12-02 00:00:00 -42000', '2026-12-01 00:00:00 -12000'],
+    [],
+  ],
 ])('a list kept by hand may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
 })

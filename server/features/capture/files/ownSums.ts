@@ -165,13 +165,17 @@ function withRunningSum(head: string[], listed: string[][], sums: number[]): str
   return head
 }
 
+const isDeposit = /押金/
+
 /** What several have cost together was paid, or came, whatever it is called: neither how many there were, nor the price of one. */
 function withProduct(head: string[], listed: string[][], sums: number[]): string[] {
   const isProduct = (whole: number, one: number, count: number) =>
     listed.every((row) => centsAt(row, one) * centsAt(row, count) === centsAt(row, whole) * 100) &&
     listed.some((row) => Math.min(centsAt(row, one), centsAt(row, count)) > 100)
   const whole = sums.find((place) => {
-    const [one, count, ...others] = sums.filter((other) => other !== place)
+    const [one, count, ...others] = sums.filter(
+      (other) => other !== place && !isDeposit.test(head[other] ?? ''),
+    )
     return one !== undefined && count !== undefined && others.length === 0 && isProduct(place, one, count)
   })
   // Of a sum that is shared, each part may be the own one.

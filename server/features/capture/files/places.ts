@@ -216,6 +216,9 @@ function findOnlyAmount(heads: string[], places: Places): void {
   )
   if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? ''))
     Object.assign(places, { income: takings, amount: -1 })
+  // "收了没" tells which of them have come.
+  if (hasNoAmount(places) && places.state >= 0)
+    places.income = heads.findIndex((head) => /^应收(金额|款)?$/.test(head))
   // "电费" beside how much was used.
   const fees = heads.flatMap((head, place) => (/^(?!应|预|手续|.+消费).{1,5}费$/.test(head) ? [place] : []))
   if (hasNoAmount(places) && fees.length === 1) places.amount = fees[0] ?? -1

@@ -66,6 +66,8 @@ export function tablesOf({ name: sheetName, rows: written }: Sheet): Table[] {
   const isKnown =
     found?.has('kind', 'amount') ||
     found?.isPayslip ||
+    // Nobody numbers their own days.
+    found?.has('order', 'state') ||
     (found &&
       !found.guessesAmount &&
       !hasAside &&
