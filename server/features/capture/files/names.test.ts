@@ -237,6 +237,7 @@ test.each([
   ['日期,分类,子分类,备注', '金融保险,按揭还款,上汽通用金融', '汽车'],
   ['日期,分类,子分类,备注', '子女教育,零花钱,', '孩子'],
   ['日期,分类,备注', '玩具,盲盒', '娱乐'],
+  ['日期,对方户名,摘要,附言', '葛德旺,转账汇款,给老姜', '社交'],
 ])('below “%s” a bill for %s belongs to %s', async (head, goods, amount_type) => {
   const { data } = await read(`${head},价钱\n2026-12-01,${goods},46`)
   expect(data.list[0]?.flows).toMatchObject([{ amount_type }])

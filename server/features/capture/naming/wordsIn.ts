@@ -119,8 +119,11 @@ export function thingSold(name: string): { thing: string; category: string } {
   const words = wordsIn(name)
   const last = words.findLast((word) => !isSaidOfGoods(word))
   const thing = last?.text.toLowerCase() ?? ''
-  // Of several things none tells more than the others.
-  const isAlone = !/[、，和+]/.test(name) && !isForWhom.test(name) && !words.some(isDone)
+  // Of several things none tells more than the others, and money "给老姜" buys no ginger.
+  const isAlone =
+    !/[、，和+]|(^|\s)[转发]?[给还]\p{Script=Han}{2,3}$/u.test(name) &&
+    !isForWhom.test(name) &&
+    !words.some(isDone)
   return isAlone && wordKinds.get(thing) === 'thing'
     ? { thing, category: categoryOfThing.get(thing) ?? '' }
     : { thing: '', category: '' }
