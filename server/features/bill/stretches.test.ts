@@ -101,7 +101,8 @@ test('others get their turn while the purchase of a refund is looked for in a lo
   const { anna } = await aLongBook()
   await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01', amount: 599_00, remark: '羊毛大衣' }))
   const book = await bookOf(server.services.db, anna.id)
-  const refund = { refundOf: ['羊毛大衣'], amount: 80_00, datetime: '2025-12-31 10:00:00', remark: '退款' }
+  const back = { flow_type: 'income' as const, amount: 80_00, datetime: '2025-12-31 10:00:00', doubt: '' }
+  const refund = { ...back, refundOf: ['羊毛大衣'], remark: '退款' }
   const read = { bills: [refund, { ...refund, refundOf: ['围巾'] }], leftOut: [] }
   const call = async () =>
     expect((await countRefundsOfBook(server.services.db, book, read)).bills).toEqual([refund])

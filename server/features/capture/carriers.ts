@@ -38,6 +38,7 @@ const carriers = [
   '(扫二维|扫?收钱)码付款\\s*[-－—–]\\s*给?(?!财付通|支付宝)',
   '(财付通|支付宝|(美团|京东|抖音)支付)[(（](?!中国)[一-龥]{2}[)）](?=[一-龥])|银联POS(?=[一-龥]{3})',
   '((POS|ONLINE|CARD|MOBILE|UNIONPAY|Online|Card|Mobile|UnionPay) (PURCHASE|PAYMENT|Purchase|Payment)|(INWARD|Inward) (REMITTANCE|Remittance))\\s+',
+  'Card transaction of [\\d,.]{1,12} [A-Z]{3} issued by ',
   '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-?\\s?(To|From|to|from)\\s?',
   '(付款|转[账帐])(给|至(?!.*([行卡户宝信]|零钱|余额)))\\s*',
   '转[账帐](到银行卡)?\\s*[-－—–]\\s*(至\\s*)?|二维码收款\\s*[-－—–]\\s*(来自)?',

@@ -16,7 +16,7 @@ const how = new RegExp(
   [
     '(((生日|节日|新年|新春|周年|纪念日|七夕|[\\u4e00-\\u9fff]{2}节|520|1314)\\s?)*快乐|520|1314|我?爱你|辛苦[了啦]?)',
     '的?((这个|本)?月|\\d{1,2}月份?)?的?(生活费|零花钱|家用|红包|差额|转账|汇款)',
-    '([转汇](?![账帐入出存取支款])|[发打给塞交寄拿带付])(回?[来家]|过来|给|了)*我?[的了]?',
+    '([转汇](?![账帐入出存取支款])|上交|[发打给塞交寄拿带付])(回?[来家]|过来|给|了)*我?[的了]?',
     ...['收到', '[我你您]', waysBefore.source],
   ].join('|'),
   'gu',
@@ -37,7 +37,9 @@ const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
 
 /** Behind it stands whoever has got it, as an app calls them. */
 const isSentTo = /转给|^云闪付转账/
-const ofFamily = /^的?(爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹)/
+const relative = '爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹'
+const ofFamily = new RegExp(`^的?(${relative})`)
+const ofRelative = new RegExp(relative)
 
 /** What stands behind one of somebody's names, where a text has nothing before that but how money went. */
 const behind = (names: string[], text: string) =>
@@ -146,6 +148,8 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     // "老杨" and "森森" may be 杨树森, and he may be listed so where the other knows him as one of them.
     const whom = [name, party, holder, ...below]
     const other = whose === 'partner' ? finder : partner
+    // "爸爸体检费" beside "杨建国", who has his name in common with all of 老杨's family.
+    if (isFamilyName(other) && ofRelative.test(remark.replace(party, ''))) return ''
     if (whom.some((text) => mayName(other, text))) return maybeBetween
     // "陆志峰" in the list of a bank that doesn't tell whose account it is.
     const isOwn = !isOfOther && !isFamilyName(finder) && whose !== 'partner'

@@ -12,9 +12,9 @@ export const isKept = (text: string, isGain: boolean) =>
 
 /** "天天基金网" and "华泰证券" keep what they get for whoever has sent it. */
 const investsThere =
-  /(?<!保险?|公积|维修|慈善|教育|救助|发展|班级?|家庭)基金(网|销售|管理(?!局|中心|处|委)|投资|股份|有限|$)|(证券|期货|理财)(股份|有限|公司|经纪|$)|理财通$|^(且慢|蛋卷|雪球|好买|盈米|同花顺|东方财富|富途|老虎证券)/
+  /(?<!保险?|公积|维修|慈善|^壹|教育|救助|发展|班级?|家庭)基金(网|销售|管理(?!局|中心|处|委)|投资|股份|有限|$)|(证券|期货|理财)(股份|有限|公司|经纪|$)|理财通$|^(且慢|蛋卷|雪球|好买|盈米|同花顺|东方财富|富途|老虎证券)/
 /** They pay wages, too, and ask for fees. */
-const isOfWork = /工资|薪|奖|报销|劳务|[稿佣]|(?<!消)费|红包|培训|津贴|补贴|保险/
+const isOfWork = /工资|薪|奖|报销|劳务|[稿佣]|(?<!消)费|红包|培训|津贴|补贴|保险|捐|公益|慈善/
 export const isInvestedAt = (whom: string, texts: string[]) =>
   investsThere.test(whom) && !texts.some((text) => isOfWork.test(text))
 /** What stands alone beside a transfer. */

@@ -145,6 +145,8 @@ export class BillList {
   readonly currency: string
   /** Whose account a bank lists, and how that counts. */
   readonly owner: string
+  /** What a payment app calls whoever has exported it. */
+  private readonly nickname: string
   /** Which of the two that is, or whose wallet it lists. */
   readonly whose: Sent['whose']
   /** Where nothing says so, most likely whoever's credit card is paid from it. */
@@ -213,7 +215,8 @@ export class BillList {
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told) || (this.isOfCreditCard ? '' : currencyOfTitle(name))
     this.owner = this.ownerOf(table, paid)
-    this.whose = whoseIs(this.owner || (nickname.exec(sheetTitle)?.[1] ?? ''), importer.names)
+    this.nickname = nickname.exec(sheetTitle)?.[1] ?? ''
+    this.whose = whoseIs(this.owner || this.nickname, importer.names)
     const likely = this.owner ? [] : paid.filter(isOfOwner).map((row) => this.whomOf(row))
     this.likelyOwners = new Set(likely.filter(isName))
 
@@ -430,8 +433,14 @@ export class BillList {
     return this.listsDebts && /^(收款|借)$/.test(kind)
   }
 
+  /** A payment app names them where friends have paid what they asked for. */
+  isExporter(party: string): boolean {
+    return party !== '' && party === this.nickname
+  }
+
   /** "家家悦" instead of "海滨北路店" */
   shopNamed(party: string): string {
+    if (this.isExporter(party)) return ''
     return this.chain && isBranchAlone(party) ? this.chain : party
   }
 

@@ -65,7 +65,9 @@ const isPlannedSum = /^(预[计算估]|计划|打算)/
 const isEstimate = /^(大?约|大概|差不多)|左右$/
 
 /** "没给！催了两次" and "坏的 已退": somebody's note may say that the money never came, or has come back. */
-const wasUndone = new RegExp(`${notedBack.source}|^退$|^(后来|临时|已经?)?取消了?$`)
+const wasUndone = new RegExp(
+  `${notedBack.source}|^(后来|临时|已经?)?取消了?(全退)?$|^全[额部]退款?了?$|^(不合[适身脚]|太[大小长短]|[坏破错]了)?退[掉货]?$`,
+)
 /** Beside it "未发" tells of the goods. */
 const hasPaid = /^(微信|支付宝|现金|转账)?(已经?|都|全部?)?([付收][清了过]?款?|到账|结清)了?$/
 function undoneIn(row: string[], kind: Kind | null): string {

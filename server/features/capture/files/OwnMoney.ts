@@ -274,13 +274,17 @@ export class OwnMoney {
       [whom, withoutCarrier(whom), named || cell('goods'), note].some((name) =>
         [list.owner, '本人'].some((owner) => isSentByOwner(owner, name, words, this.kind === 'income')),
       ) ||
-      (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
+      (/^[A-Z]+ [A-Z ]+$/.test(list.owner) &&
+        /\b(transfer|(received|sent) money)\b/i.test(words) &&
+        words.includes(list.owner))
     )
   }
 
   /** Alipay has a category for what was lent and paid back, and what that has cost. */
   private isOwed(): boolean {
-    return this.cell('category') === '信用借还' && !this.texts.some((text) => isFee.test(text))
+    const told = `${this.whom} ${this.texts.join(' ')}`
+    const isPrice = this.kind === 'expense' && (repaysBank(told) || isOfHome.test(told))
+    return this.cell('category') === '信用借还' && !isPrice && !this.texts.some((text) => isFee.test(text))
   }
 
   /** "转入小荷包" beside "小荷包(我们的家)", from which the two pay later. */

@@ -31,9 +31,9 @@ export const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:
 const labels =
   /(?<=\S)\s((收款方备注[:：](二维码收款)?|转账备注[:：](微信转账$)?|付款方留言[:：])+|商户单号\w+$)/g
 
-/** What moving the money has cost, how much of it has come back, what else is in it, or which purse it came out of. */
+/** What moving the money has cost, how much of it has come back, what else is in it, which purse it came out of, or what has been done since. */
 const aside = new RegExp(
-  `^((从|用)?(公共|共同|共有|共享|家庭|情侣|夫妻)的?(账户|钱包|基金|资金|小金库|卡)(里?[付出扣]的?|支付)?|服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
+  `^(已经?(签收|收到|收货|到货|核[对实]|对账|报销|记账|登记)了?|(从|用)?(公共|共同|共有|共享|家庭|情侣|夫妻)的?(账户|钱包|基金|资金|小金库|卡)(里?[付出扣]的?|支付)?|服务费[¥￥]?[\\d.]+|(已?[包内]?含|不含)\\S{0,8}[费税][¥￥]?[\\d.]*元?|${refundNote.source})$`,
   'i',
 )
 

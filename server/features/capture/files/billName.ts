@@ -168,6 +168,7 @@ function movedAs(row: RowTexts, name: string): string {
     // "提现" behind the company that has carried it
     (deeds.find((text) => !text.includes('公司')) ??
       deeds[0]?.replace(/^(支付宝|财付通)?.*公司[-－—/／\s]+(?=..)/, '$1')) ||
+    (/[-－—]提现$/.test(row.allGoods) && '提现') ||
     (row.party === '' && told.find((text) => cashAlone.test(text))) ||
     (isLoaded(list, cell, row.kind) && way)
   return (

@@ -469,10 +469,11 @@ export class Columns {
   ownerIn(rows: string[][]): string {
     const own = this.heads.findIndex(
       (head, place) =>
-        /^(本方|我方|客户)?(户名|姓名)$/.test(head) && !Object.values(this.places).includes(place),
+        /^(本方|我方|客户)?(户名|姓名)$|^cardholder(full)?name$/.test(head) &&
+        !Object.values(this.places).includes(place),
     )
     const [name = ''] = new Set(rows.flatMap((row) => row[own] || []))
-    return name && `户名：${name}`
+    return name && (/^[a-z]/i.test(name) ? `Account Name: ${name.toUpperCase()}` : `户名：${name}`)
   }
 
   /** A column for incomes, one for expenses, or both. */

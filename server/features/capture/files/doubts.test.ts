@@ -464,14 +464,20 @@ test.each<[what: string, names: [own: string, partner: string], file: string, do
   [
     'to whoever is only called by their surname',
     ['周阿姨', '老郑'],
-    `${ofWallet}\n2026-10-01,转账,郑国强,/,支出,77\n2026-10-01,转账,郑姐,/,支出,77\n2026-10-01,转账,周玉,/,支出,77\n2026-10-01,转账,郑丽,给你们买水果,收入,77`,
-    ['', '', '', between],
+    `${ofWallet}\n2026-10-01,转账,郑国强,/,支出,77\n2026-10-01,转账,郑姐,/,支出,77\n2026-10-01,转账,周玉,/,支出,77\n2026-10-01,转账,郑丽,给你们买水果,收入,77\n2026-10-01,转账,郑国富,爸爸体检费,支出,77`,
+    ['', '', '', '', between],
   ],
   [
     'from the partner’s wallet, as its head says',
     ['周阿姨', '老郑'],
     `微信昵称：[老郑头]\n${ofWallet}\n2026-10-01,转账,郑国强,/,支出,77\n2026-10-01,转账,周玉,/,支出,77`,
     ['', between],
+  ],
+  [
+    'from the partner, or to whoever reads it, as the book of either tells',
+    ['小满', '阿峰'],
+    '交易类型,日期,类别,金额,商家,备注\n收入,2026-10-03,老公,3000,,\n支出,2026-10-02,房租,4400,小满,我那一半\n支出,2026-10-01,老公,299,,生日衬衫',
+    ['', '你们之间的转账', '你们之间的转账'],
   ],
   [
     'from a bank to oneself',

@@ -28,7 +28,16 @@ import { categoriesIn, isLoan, notesIn } from './OwnMoney'
 import { cardAlone, RowTexts, written } from './RowTexts'
 import { isTicketChanged } from './replaced'
 import { sentIn } from './sentIn'
-import { hasReturned, isBack, isReturned, isSaleReturned, keepsSome, sinceThen, whatItIs } from './whatItIs'
+import {
+  hasReturned,
+  isBack,
+  isReturned,
+  isSaleReturned,
+  keepsSome,
+  refundedIn,
+  sinceThen,
+  whatItIs,
+} from './whatItIs'
 
 /** "生活服务" is none of a book, "住" and "住宿" may be in a hotel or at home, "保险" may be that of a car, "订阅" that of films, pens are among "文教娱乐", guitars among "玩具乐器", and "送礼请客", "饮料酒水", "旅游出行" and "家具家电" are two. */
 const tellsCategory = (category: string) =>
@@ -235,6 +244,9 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
     ? undefined
     : [state, sinceThen(list, cell), cell('remark')].find((text) => isComingBack.test(text))
   if (underWay) return isComingBack.exec(underWay)?.[0].trim().slice(0, longestState) ?? ''
+  // Neither it nor another column tells how much.
+  const isPartBack = /^(已?部分退[款票货订]|退款?差价)$/.test(state) && !list.isPaymentApp
+  if (isPartBack && refundedIn(list, cell, moneyOf(cell('amount'))?.cents ?? 0) === 0) return state
   const isOpen = !isBack && (!isCarriedOut.test(state) || /^已付\d+元?$/.test(state))
   if (state && isOpen && (list.tellsStates || /失败/.test(state) || isTicketChanged(state)))
     return state.slice(0, longestState)

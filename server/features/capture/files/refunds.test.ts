@@ -53,6 +53,24 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     [],
   ],
   [
+    'counts, as part of a ticket whose title has the same places in other words',
+    [
+      refund('青木-杭州', '7').replace('退款-', '机票改签退差-'),
+      `2026-11-18 10:00:00,交通,木棉旗舰店,${coat.replace('羊毛大衣', '青木-杭州 机票 2人')}`,
+    ],
+    [80_00, -599_00],
+    [],
+  ],
+  [
+    'counts, as what a shop didn’t have of an order of that day',
+    [
+      refund('香菜', '7').replace('退款-', '缺货退款-'),
+      `2026-11-19 10:00:00,餐饮,木棉旗舰店,${coat.replace('羊毛大衣', '优鲜订单')}`,
+    ],
+    [80_00, -599_00],
+    [],
+  ],
+  [
     'counts, where a spreadsheet program has rounded all numbers of orders',
     [
       refund('羊毛大衣', '2.02611E+27'),
@@ -208,4 +226,21 @@ test.each<[what: string, entered: object, bills: string[]]>([
         .join(' '),
     ),
   ).toEqual(bills)
+})
+
+test('what came back whole of a purchase in another file counts only if the book has that', async () => {
+  const { anna } = await server.aPair()
+  await anna.send('POST', '/api/flows', aBill({ date: '2026-10-30', amount: 21_50, remark: '外卖' }))
+  const { data } = await read(
+    `交易时间,交易类型,交易对方,商品,收/支,金额(元),当前状态
+2026-11-03 10:00:00,美团-退款,美团,美团订单-26103011,收入,21.5,已全额退款
+2026-11-02 10:00:00,美团-退款,美团,美团订单-26102912,收入,36,已全额退款`,
+    'wechat.csv',
+    anna,
+  )
+  const told = data.list.flatMap(({ flows }) => flows.map(({ amount, doubt }) => [amount, doubt]))
+  expect(told).toEqual([
+    [21_50, ''],
+    [36_00, '已全额退款'],
+  ])
 })

@@ -17,6 +17,11 @@ const longestDays = 366
 /** Days within which friends pay back their share. */
 const soon = 8
 
+/** Few buy more often in one shop. To look through more for each refund would take too long. */
+const mostOfShop = 500
+/** Days within which a shop pays back what it didn't have. */
+const daysToSort = 2
+
 const longestOrder = 100
 /** No bill is called by more. */
 const longestRemark = 200
@@ -143,9 +148,11 @@ function wholeReturns(refunds: Payment[], purchases: Purchases): [Payment, Payme
   return [...byPurchase].filter(isWhole)
 }
 
+const wholeBackElsewhere = '已全额退款'
+
 /** Its money has come back all the same: a payment app lists that in the next file, where it counts only beside its purchase. */
 const unlisted = (bill: FileBill): FileBill =>
-  bill.isOfApp && bill.flow_type === 'expense' ? { ...bill, doubt: bill.doubt || '已全额退款' } : bill
+  bill.isOfApp && bill.flow_type === 'expense' ? { ...bill, doubt: bill.doubt || wholeBackElsewhere } : bill
 
 /**
  * Money that comes back is an income only if its purchase counts. Where the file doesn't have that, it may have been
@@ -159,16 +166,21 @@ function settleRefund(payment: Payment, purchases: Purchases): Settled {
   if (what !== 'refund') return { what: isGone ? 'returned' : what, bill: isUndone ? unlisted(bill) : bill }
   const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
-  // It is called as that is.
-  if (purchase) return { what: 'bill', bill: { ...bill, remark: purchase.bill.remark || bill.remark } }
+  // It is called as that is. Of one that came back whole the rest may be in the next file.
+  if (purchase) {
+    const doubt = bill.doubt || (purchase.isUndone && bill.isOfApp ? wholeBackElsewhere : '')
+    return { what: 'bill', bill: { ...bill, doubt, remark: purchase.bill.remark || bill.remark } }
+  }
   const told = { ...bill, remark: bill.remark.replace(ofRefund, '') }
   // The file itself counts some.
-  if (kind) return { what: 'bill', bill: told }
+  if (kind && !isUndone) return { what: 'bill', bill: told }
   const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
   return {
     what: 'bill',
     bill: {
       ...told,
+      // Of a purchase in another file that came back whole neither counts.
+      doubt: told.doubt || (kind ? wholeBackElsewhere : ''),
       refundOf: [
         ...names,
         ...names.map(shortened),
@@ -318,7 +330,7 @@ function notedBefore(payments: Payment[], isClaim: (payment: Payment) => boolean
 const nameOf = ({ goods }: Payment) => withoutRefund(goods)
 const withoutRefund = (text: string) =>
   text.replace(
-    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-－—:：\s]+)+|^退款|[-－—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-－—\s(（]*退[款货回还][)）]?$|\s*等(多|\d+)件(商品|宝贝)?$/g,
+    /^(([一-龥]{0,4}退([款票货回还]|运费)|价格?保护?|保价|退?补?差价|[火汽]?车票|高铁票|机票|船票)[-－—:：\s]+)+|^退款|[-－—\s(（]*(价保|保价|价格保护|退?补?差价|运费|缺货|少[件发]|破损|部分|售后)(退款)?[)）]?$|[-－—\s(（]*退[款货回还][)）]?$|[(（]已?退[款货了掉]+[)）]$|\s*等(多|\d+)件(商品|宝贝)?$/g,
     '',
   )
 
@@ -335,6 +347,17 @@ function isOfSame(refund: string, purchase: string): boolean {
   const [whose, bought] = [whoseOf(refund), whoseOf(purchase)]
   return whose !== '' && bought !== '' && (bought.startsWith(whose) || whose.startsWith(bought))
 }
+
+/** "重庆", "昆明" of "机票改签退差-重庆-昆明", or "火车票" of "退票-火车票". */
+function wordsOf({ goods }: Payment): string[] {
+  const words = goods
+    .slice(0, longestRemark)
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter((word) => /\p{L}{2}/u.test(word))
+  const told = words.filter((word) => !howBack.test(word))
+  return told.length > 0 ? told : words.map((word) => word.replace(howBack, '')).filter(Boolean)
+}
+const howBack = /(订单)?(部分|全额|申请)?(退[票款货订改差]?|改签|取消|[差保]价|价保)+[一-龥]?$/
 
 /** "插画 取消 退还定金" is told of "插画 定金". */
 const firstWordOf = (payment: Payment) => /^\S{2,20}(?=\s)/.exec(withoutCarrier(called(payment)))?.[0]
@@ -381,7 +404,32 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
     (word ? byAmount.get(amount)?.findLast((one) => called(one).startsWith(word) && fits(one)) : undefined) ||
     (refund.party && !nameOf(refund)
       ? byParty.get(refund.party)?.find((one) => one.what === 'bill' && fits(one))
-      : undefined)
+      : undefined) ||
+    soldByParty(refund, purchases, fits)
+  )
+}
+
+/** What the same shop has sold before, where its title has all that the refund names of it. */
+function soldByParty(
+  refund: Payment,
+  { byParty }: Purchases,
+  fits: (payment: Payment) => boolean,
+): Payment | undefined {
+  const words = refund.what === 'refund' && refund.party ? wordsOf(refund) : []
+  if (words.length === 0) return undefined
+  const all = byParty.get(refund.party) ?? []
+  const sold = all.length > mostOfShop ? [] : all.filter(fits)
+  const named = sold.filter(({ goods }) => words.every((word) => goods.includes(word)))
+  return (
+    named.find(({ bill }) => bill.amount === refund.bill.amount) ??
+    named.find(({ what }) => what === 'bill') ??
+    // "香菜" of "优鲜订单", which may have had anything.
+    sold.find(
+      ({ what, goods, bill }) =>
+        what === 'bill' &&
+        goods.endsWith('订单') &&
+        addDays(bill.datetime.slice(0, 10), daysToSort) >= refund.bill.datetime.slice(0, 10),
+    )
   )
 }
 
@@ -400,37 +448,47 @@ function beginningOf(
 
 /** Those whose purchase the file doesn't have count where the book has it. */
 export async function countRefundsOfBook<
-  Bill extends Pick<FileBill, 'refundOf' | 'amount' | 'datetime' | 'remark'>,
+  Bill extends Pick<FileBill, 'refundOf' | 'flow_type' | 'amount' | 'datetime' | 'remark' | 'doubt'>,
 >(
   db: Database,
   book: Book,
   { bills, leftOut }: { bills: Bill[]; leftOut: LeftOut[] },
 ): Promise<{ bills: Bill[]; leftOut: LeftOut[] }> {
-  const refunds = bills.filter(({ refundOf }) => refundOf)
+  const isWholeAlone = ({ flow_type, doubt }: Bill) => flow_type === 'income' && doubt === wholeBackElsewhere
+  const refunds = bills.filter((bill) => bill.refundOf || isWholeAlone(bill))
   const days = refunds.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
   if (!first || !last) return { bills, leftOut }
   const names = new Set(refunds.flatMap(({ refundOf }) => refundOf ?? []))
   /** The largest amount that was paid for each, and the first day of one. */
   const byName = new Map<string, { amount: number; day: string }>()
+  /** The first day on which as much was paid as has come back whole. */
+  const byAmount = new Map(refunds.filter(isWholeAlone).map(({ amount }) => [amount, '']))
   const bought = billsOf(db, book).where('flow_type', '=', 'expense')
   const period = { from: addDays(first, -longestDays), until: addDays(last, 1) }
   for await (const stretch of stretchesOf(bought, period)) {
     const some = await bought.where(isWithin(stretch)).select(['remark', 'amount', 'day']).execute()
     for (const { remark, amount, day } of some) {
+      const first = byAmount.get(amount)
+      if (first !== undefined && (!first || day < first)) byAmount.set(amount, day)
       if (!names.has(remark)) continue
       const before = byName.get(remark) ?? { amount, day }
       const isEarlier = day < before.day
       byName.set(remark, { amount: Math.max(amount, before.amount), day: isEarlier ? day : before.day })
     }
   }
-  const counts = ({ refundOf, amount, datetime }: Bill) => {
+  const isBought = ({ refundOf, amount, datetime }: Bill) => {
+    const day = datetime.slice(0, 10)
     const named = (refundOf ?? []).flatMap((name) => byName.get(name) ?? [])
-    return !refundOf || named.some((one) => one.amount >= amount && one.day <= datetime.slice(0, 10))
+    const first = byAmount.get(amount)
+    return named.some((one) => one.amount >= amount && one.day <= day) || (first ? first <= day : false)
   }
+  const counts = (bill: Bill) => !bill.refundOf || isWholeAlone(bill) || isBought(bill)
   const others = bills.filter((bill) => !counts(bill))
   return {
-    bills: bills.filter(counts),
+    bills: bills
+      .filter(counts)
+      .map((bill) => (isWholeAlone(bill) && isBought(bill) ? { ...bill, doubt: '' } : bill)),
     leftOut: [...leftOut, ...others.map(({ remark }) => ({ reason: 'loneRefund' as const, name: remark }))],
   }
 }

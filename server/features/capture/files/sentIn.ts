@@ -1,3 +1,5 @@
+import { isCalled } from '../../../core/givenNameOf'
+import { partnerWords } from '../../../core/words'
 import { withoutCarrier } from '../carriers'
 import type { Sent } from '../keptByThem'
 import { isCounted, isSentByHand, isSentByOwner, isTransfer } from '../owner'
@@ -6,6 +8,9 @@ import type { Kind } from './filePayment'
 import type { Cell } from './heads'
 
 const longestWhom = 200
+
+/** "老公" among the kinds of what has come; "宝贝" is a child there. */
+const isPartner = new RegExp(`^(?!宝贝)我?(${partnerWords})$`, 'u')
 
 /** A shop has got it, whoever wanted to have something from there. */
 const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
@@ -34,6 +39,10 @@ export function sentIn(
   // A present bought for somebody is no money that they got, and "宝贝" in such lists is a child.
   const isPresent = isByHand && kind === 'expense' && (isForThing || party === '宝贝')
   const named = cell('holder') || cell('party')
+  // In a book nobody pays themselves: it is kept by the other one of the two.
+  const isOneOfThem = list.isBook && isCalled(list.importer.names.filter(Boolean), cell('party'))
+  const isGiven = list.isBook && kind === 'income'
+  const giver = isGiven ? [cell('category'), cell('subcategory')].find((name) => isPartner.test(name)) : ''
   // A passbook has no column for it.
   const holder = withoutCarrier(
     named || (columns.has('balance') ? cell('goods') || cell('remark') : whomIn(cell)),
@@ -44,10 +53,13 @@ export function sentIn(
     (!isCounted(words, kind ?? 'expense') &&
       (isTransfer.test(words) || (columns.has('balance') && (!named || kind === 'expense'))))
   return {
-    party: isPresent || isOwn(party) ? '' : party.slice(0, longestWhom),
-    holder:
-      isByHand || !isOther || (isOwn(named) && !isTransfer.test(words)) ? '' : holder.slice(0, longestWhom),
-    isOfOther,
+    party: isPresent || isOwn(party) ? '' : (party || giver || '').slice(0, longestWhom),
+    holder: isOneOfThem
+      ? cell('party')
+      : isByHand || list.isExporter(named) || !isOther || (isOwn(named) && !isTransfer.test(words))
+        ? ''
+        : holder.slice(0, longestWhom),
+    isOfOther: isOfOther || isOneOfThem,
     whose: list.whose,
     isTransfer: isSentByHand(words),
     isSpent: isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${words}`),

@@ -1591,6 +1591,25 @@ Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-
     ['2026-12-03 00:00:00 900000', '2026-12-02 00:00:00 -10000', '2026-12-01 00:00:00 -34500'],
     ['2笔不是收支（华泰证券、天天基金网）'],
   ],
+  [
+    'a car that is paid for month by month, and what was given to a foundation, beside what was owed',
+    `交易时间,交易分类,交易对方,商品说明,收/支,金额,交易状态\n2026-12-04,信用借还,吉致汽车金融有限公司,车贷月供还款,支出,2100,交易成功
+2026-12-03,公益捐赠,壹基金,月捐,支出,30,交易成功\n2026-12-02,信用借还,花呗,花呗主动还款,不计收支,800,还款成功\n2026-12-01,餐饮,面馆,面,支出,9,交易成功`,
+    ['2026-12-04 00:00:00 -210000', '2026-12-03 00:00:00 -3000', '2026-12-01 00:00:00 -900'],
+    ['1笔不是收支（花呗主动还款）'],
+  ],
+  [
+    'what its owner has taken out of a wallet, and what an app has paid for their work',
+    `交易日期,收入,支出,余额,交易类型,交易备注\n20261203,5000,,9000,网联收款,支付宝-陈静怡-提现\n20261202,860,,4000,网联收款,支付宝-米画师-提现\n20261201,,20,3140,消费,面馆`,
+    ['2026-12-02 00:00:00 86000', '2026-12-01 00:00:00 -2000'],
+    ['1笔不是收支（提现）'],
+  ],
+  [
+    'its currency beside each amount',
+    'Date,Description,Billing amount,Billing currency,Balance\n03/12/2026,WELLCOME,-86.30,HKD,900\n02/12/2026,TRANSFER TO BOC CREDIT CARD,-912.40,CNY,76\n01/12/2026,STARBUCKS,-38.00,CNY,988.40',
+    ['2026-12-01 00:00:00 -3800'],
+    ['1笔是其他币种（WELLCOME）', '1笔不是收支（TRANSFER TO BOC CREDIT CARD）'],
+  ],
 ])('a statement may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
 })

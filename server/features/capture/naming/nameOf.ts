@@ -158,7 +158,8 @@ const ofOffice = /(事业|事务|基金|资金|经办|服务|管理|股份|有�
 const isCompany = /^with \S+( and \S+)?$/i
 
 /** "报名费首付" and "信息费" tell little without whoever gets them, whose registered name may leave no room. */
-const isFeeAlone = /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)|^\S{0,2}期款|^\S{1,2}票(\d+张)?$/
+const isFeeAlone =
+  /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)|^\S{0,2}期款|^\S{0,2}(补[收缴交]|欠费)$|^\S{1,2}票(\d+张)?$/
 const inFewSigns = (text: string) => forPictures(() => shortened(text))
 
 /** "罗倩" and "新婚快乐", but no "加油" beside "阿婆水果摊": what people write to each other tells little without them. */
