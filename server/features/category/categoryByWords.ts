@@ -286,12 +286,6 @@ const certain = [
     form: /(司机|车主)\S{0,2}(会员|保证金)|接单保证金|搬家险|([一上广北]汽|汽车|东风|解放|重汽|福田|丰田|大众|奔驰|宝马)(通用)?(汽车)?金融/,
     name: '汽车',
   },
-  // "东街口→金山公园"
-  {
-    kind: 'expense',
-    form: /^\p{Script=Han}{2,8}\s?→\s?\p{Script=Han}{2,8}(?<!机票|航班|酒店)$/u,
-    name: '交通',
-  },
   // Whoever else has the meter.
   { kind: 'expense', form: /^([水电]|燃气|煤气|物业|暖气|[采取供]暖)费\s?[-－—]\s?\S/, name: '住房' },
   // Nobody's health is insured so, and whoever is paid for a loss has sold nothing.
@@ -571,6 +565,9 @@ function namedIn(text: string, name: string): Meaning[] {
   return [{ name, word: name, weight, place: 0, isHint: false }]
 }
 
+/** "东街口→福州南站", unless something else tells that it was flown. */
+const route = /^\p{Script=Han}{2,8}\s?→\s?\p{Script=Han}{2,8}$/u
+
 /** Whatever it sells. */
 const anyShop = /旗舰店|专[营卖]店|官方网?店|商贸|商场|劝业场|\b(amazon|ebay)\b/i
 
@@ -678,6 +675,8 @@ export function categoryTold(
   if (flowType === 'expense' && isOfNothing && wage.test(texts.join(' '))) return named('办公')
   if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
   return (
-    told(heaviest, heaviestText) ?? (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
+    told(heaviest, heaviestText) ??
+    (flowType === 'expense' && all.some((text) => route.test(text)) ? named('交通') : undefined) ??
+    (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
   )
 }
