@@ -26,6 +26,12 @@ const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
 /** As does "昨天" or "周三". */
 const tellsYear = /20\d{2}\s?[年./-]|[今昨前]天|刚刚|周|星期/
 
+/** "昨天 20:35" and "星期五 12:01" */
+const saidDay = /^([今昨前]天|星期[一二三四五六日天])\s?\d{1,2}[:：]\d{2}/
+
+/** Wallets with such a title have a head above each month, even where the picture shows none. */
+const partsMonths = /搜索交易记录|查找交易/
+
 /** "18日" alone is the last one. */
 function lastMonthWith(line: string, today: string): number | undefined {
   const [, day] = /(?<!\d)(\d{1,2})日/.exec(line) ?? /^(\d{1,2})(?!\d)/.exec(line) ?? []
@@ -67,6 +73,8 @@ export class ListReader {
   private readonly withoutYear: Payment[] = []
   /** Those of "今天" and "昨天", above the first month. */
   private readonly daysAgo: Payment[] = []
+  /** What those say of their day that tell it as "昨天" or "星期五", and which month that is in, where it is known. */
+  private readonly saidDays = new Map<Payment, { said: string; month: string }>()
   /** Those that tell no day themselves. */
   private readonly undated: Payment[] = []
 
@@ -104,6 +112,8 @@ export class ListReader {
     }
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     if (this.cut.length === 0 && isCutAbove) this.cut.push(cutRow(''))
+    if (!this.around.year && this.titles.some((line) => partsMonths.test(line))) this.withoutOldToday()
+    this.dateOldToday()
     // Where each has its day below it, the edge has cut off that of the last one.
     const [cutOff, other] = this.undated
     if (cutOff && !other && this.payments.length > 2 && cutOff === this.payments.at(-1)) cutOff.day = ''
@@ -284,7 +294,36 @@ export class ListReader {
       this.payments.filter((payment) => !this.daysAgo.includes(payment)),
     )
     if (!month || others.length > 0 || monthsOf(this.daysAgo).has(month)) return
-    for (const payment of this.daysAgo) payment.day = ''
+    for (const payment of this.daysAgo) {
+      payment.day = ''
+      this.saidDays.set(payment, { said: '', ...this.saidDays.get(payment), month })
+    }
+  }
+
+  private monthAbove(): string {
+    const { year, month } = this.around
+    return year && month ? `${year}-${padTwoDigits(month)}` : ''
+  }
+
+  /** When an older picture was taken, whose "昨天" was no day of the month above, may follow from the day below. */
+  private dateOldToday(): void {
+    const old = [...this.saidDays].filter(([{ day }, { month }]) => !day && month)
+    const [last] = old.at(-1) ?? []
+    const below = last && this.payments.slice(this.payments.indexOf(last) + 1).find(({ day }) => day)?.day
+    if (!below) return
+    const { today } = this.around
+    const taken = Array.from({ length: 31 }, (_, days) => addDays(below, days + 1)).filter(
+      (day) => day <= today,
+    )
+    const possible = taken
+      .map((day) => old.map(([, { said }]) => toldIn(said, { today: day }).day))
+      .filter((days) =>
+        days.every((day, place) => day > below && day.startsWith(old[place]?.[1].month ?? '')),
+      )
+    for (const [place, [payment]] of old.entries()) {
+      const [day = '', ...others] = new Set(possible.map((days) => days[place] ?? ''))
+      if (others.length === 0) payment.day = day
+    }
   }
 
   private dayAlone(line: string): string {
@@ -303,6 +342,9 @@ export class ListReader {
     for (const row of rows) {
       const dated = row.find((line) => /^\d{1,2}日(?![游内无])/.test(line)) ?? ''
       const payment = paymentOf(row, { month: lastMonthWith(dated, this.around.today), ...this.around })
+      // In a title the dots of a button may be read as "0".
+      const { cents, decimals } = payment.money
+      if (this.payments.length === 0 && cents + decimals === 0 && !payment.day && !payment.time) continue
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
       // It was paid on the day above.
       const isOfHead = this.head !== '' && payment.isBookedBefore
@@ -315,8 +357,21 @@ export class ListReader {
       // Above the first one may stand what the edge has left of another day.
       if (payment.isDayBeside) [this.beside, this.head] = [day, '']
       const refunded = refundedIn(block, payment.money)
-      const whole = { ...payment, day, time, refunded, balance: rows.length > 1 ? null : balanceIn(block) }
+      const isAllBack =
+        rows.length === 1 &&
+        refunded === payment.money.cents &&
+        block.some((line) => /全额退款|已退款.*\d/.test(line))
+      const whole = {
+        ...payment,
+        day,
+        time,
+        refunded,
+        isAllBack,
+        balance: rows.length > 1 ? null : balanceIn(block),
+      }
       this.payments.push(whole)
+      const said = row.find((line) => saidDay.test(line))
+      if (said) this.saidDays.set(whole, { said, month: this.monthAbove() })
       if (!this.around.year && row.some((line) => /[今昨前]天/.test(line))) this.daysAgo.push(whole)
       if (!payment.day) this.undated.push(whole)
       else if (!this.around.year && !row.some((line) => tellsYear.test(line))) this.withoutYear.push(whole)

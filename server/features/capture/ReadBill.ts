@@ -26,6 +26,10 @@ export interface ReadBill {
   isUnclear?: boolean
   /** Beside it stands that all of it has come back. */
   isBack?: boolean
+  /** And that tells how much: "已全额退款". */
+  isAllBack?: boolean
+  /** What has come back of something that no picture shows. */
+  isLone?: boolean
   /** Which of the purchases that came back whole it belongs to. */
   returned?: number
 }
@@ -47,7 +51,8 @@ export const withoutGaps = (name: string) => name.replace(/\s/g, '')
 /** Of what nobody has taken "微信红包-退款" and "红包退款" tell only how it was sent. */
 const wayBack = /^(?:微信)?(红包|转账)(?=[-－—]?退款$)/
 const isSentBack = (refund: ReadBill, { lines = '' }: ReadBill) => {
-  const way = wayBack.exec(refund.name)?.[1]
+  const [shown = ''] = (refund.lines ?? '').split(' ')
+  const way = (wayBack.exec(refund.name) ?? wayBack.exec(shown))?.[1]
   return way !== undefined && lines.replace(/^微信/, '').startsWith(way)
 }
 

@@ -84,7 +84,10 @@ export class ScreenshotJobs {
 }
 
 function columnsOf(read: ReadBill[]) {
-  const leftOut = read.flatMap(({ what, name }) => (what === 'bill' ? [] : [{ reason: what, name }]))
+  // Of a purchase that came back whole, itself is left out.
+  const leftOut = read.flatMap(({ what, name, isAllBack }) =>
+    what === 'bill' || (what === 'noted' && isAllBack) ? [] : [{ reason: what, name }],
+  )
   return {
     bills: JSON.stringify(billsIn(read)),
     left_out: JSON.stringify(reasonsText(leftOut)),

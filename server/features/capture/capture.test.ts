@@ -6,6 +6,7 @@ import type { MonthSummaryModel } from '../../../shared/records/bill'
 import { type FlowOcrResult, screenshotsAreGone } from '../../../shared/records/capture'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import * as jobs from './ScreenshotJobs'
+import { takenOn } from './takenOn'
 
 let server: TestServer
 let anna: Person
@@ -133,6 +134,37 @@ test('what the book has already comes marked out of a screenshot; what stands be
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })
+})
+
+test('what has come back counts where the book has its purchase, and money from the partner is known by what stands beside its name', async () => {
+  const { anna: carl, ben: dora } = await server.aPair()
+  await server.services.db.updateTable('user').set({ nickname: '小满' }).where('id', '=', dora.id).execute()
+  for (const bill of [
+    { remark: '滑雪场门票两张', amount: 20000 },
+    { remark: '晚饭', amount: 7500 },
+  ])
+    await carl.send('POST', '/api/flows', aBill(bill))
+  const back = { datetime: '2026-12-09 10:00:00', category: '退款', isLone: true }
+  const bills = [
+    { ...back, name: '滑雪场门票', amount: 10000 },
+    { ...back, name: '转账', amount: 7500 },
+    { ...back, name: '雨靴', amount: 8000 },
+    { name: '油费', lines: '油费-来自小满的转账 转账红包', amount: 3000, datetime: '2026-12-09 10:00:00' },
+  ]
+  const job = { user_id: carl.id, day: '2026-12-10', pictures: '[]', state: 'success' as const }
+  await server.services.db
+    .insertInto('screenshot_job')
+    .values({ ...job, bills: JSON.stringify(bills) })
+    .execute()
+  const { list } = (await outcome(carl)).data
+  expect(list.map(({ doubt }) => doubt)).toEqual(['', '', '没有找到原来的支出', '你们之间的转账'])
+})
+
+test('a picture says “today” of the day on which it was taken, where the phone has written that into it', () => {
+  const exif = Buffer.from('Exif\0\0II*\x002026:12:31 08:00:00\x002026:12:30 22:10:09\0', 'latin1')
+  expect(takenOn(exif, '2027-01-03')).toBe('2026-12-30')
+  expect(takenOn(exif, '2026-12-29')).toBe('2026-12-29')
+  expect(takenOn(Buffer.from('0000:00:00 00:00:00'), '2027-01-03')).toBe('2027-01-03')
 })
 
 test('bills of screenshots that are gone are saved no more, and those that wait by now stay', async () => {

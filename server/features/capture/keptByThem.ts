@@ -35,6 +35,9 @@ const isPartner = new RegExp(`(我的?|亲爱的)?(${partnerWords}|^[他她](?=[
 /** "沈嘉树(135***@qq.com)" */
 const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
 
+/** "来自牧歌的转账" of "滑雪票-来自牧歌的转账" */
+const waysIn = (text: string) => text.split(/[-－—]/).filter((part) => /^来自|^收到|给|转账/.test(part))
+
 /** Behind it stands whoever has got it, as an app calls them. */
 const isSentTo = /转给|^云闪付转账/
 const relative = '爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹'
@@ -139,7 +142,7 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     if (partner === null) return ''
     const isBetween =
       namesPartner(remark.replace(party, '').trim(), true) ||
-      [name, party, holder, ...below].some((text) => namesPartner(text)) ||
+      [name, party, holder, ...below, ...below.flatMap(waysIn)].some((text) => namesPartner(text)) ||
       ((isTransfer || isSentTo.test(said)) &&
         [said, party].some((text) => behind(partners, withMe(text)).some((rest) => !ofFamily.test(rest))))
     if (isBetween) return betweenTheTwo

@@ -210,6 +210,8 @@ const plainText = (text: string) =>
     .replace(/[‧∙]/g, '·')
     .replace(/(?<=\d)：(?=\d\d)/g, ':')
     .replace(/^[●•·○〇◎)）:：]\s*(?=\S)|^[<‹〈]($|(?=\p{Script=Han}{2,}$))/u, '')
+    // Behind the card that paid the rest.
+    .replace(/(?<=\d[\])）])\s?(红包|[一-龥]{0,4}券)?(优惠|立减|抵扣)[¥￥]?\d+(\.\d+)?元?$/, '')
     // The frame around "工资".
     .replace(/^[「『](?!.*[」』])\s*(?=\S)/, '')
     .replace(/^([^「『【]{2,4})[」』】]$/, '$1')

@@ -39,7 +39,12 @@ const isNotedAt = (note: ReadBill, { name, datetime }: ReadBill) =>
 function isToldBy(note: ReadBill, bill: ReadBill): boolean {
   const { name, amount, category } = bill
   // A friend may have sent as much.
-  if (note.amount > 0) return amount === note.amount && (category === '退款' || isNamedAs(bill, note))
+  if (note.amount > 0)
+    return (
+      amount === note.amount &&
+      bill.datetime >= note.datetime &&
+      (category === '退款' || isNamedAs(bill, note))
+    )
   const part = Math.min(name.length, 3)
   const parts = Array.from({ length: name.length - part + 1 }, (_, from) => name.slice(from, from + part))
   return category === '退款' && name !== '' && parts.some((own) => !/\d/.test(own) && note.name.includes(own))
@@ -132,17 +137,42 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
 /** A purchase whose money has all come back, as only a note beside it says, is for the person to settle. */
 export function billsIn(read: ReadBill[]): ReadBill[] {
   const noted = read.filter(({ what }) => what === 'noted')
-  const isBack = (bill: ReadBill) => noted.some((note) => isNotedAt(note, bill))
+  const isBack = (bill: ReadBill) => bill.amount < 0 && noted.some((note) => isNotedAt(note, bill))
   // A day that nobody can read hides no other reason.
   const reasonsOf = (bill: ReadBill) =>
-    [bill.doubt, bill.doubtWithDay, isBack(bill) && '有退款'].filter(Boolean).join('、')
-  const bills = read.flatMap((bill) => (bill.what === 'bill' ? { ...bill, doubt: reasonsOf(bill) } : []))
+    [bill.doubt, bill.doubtWithDay, isBack(bill) && !bill.isAllBack && '有退款'].filter(Boolean).join('、')
+  const bills = read
+    .map(namedByPurchase)
+    .flatMap((bill) => (bill.what === 'bill' ? { ...bill, doubt: reasonsOf(bill) } : []))
   // What has come back of a purchase counts only beside that, and an order may be listed as closed.
   const unsure = [...bills.filter(({ doubt, amount }) => doubt && amount < 0), ...read.filter(isUndone)]
   const refunds = bills.filter(isMoneyBack)
   const unsureToo = new Set(unsure.flatMap((purchase) => wholeRefundsOf(purchase, refunds)))
-  return withReturned(bills.map((bill) => (unsureToo.has(bill) ? { ...bill, doubt: '支出待确认' } : bill)))
+  const told = bills.map((bill) => (unsureToo.has(bill) ? { ...bill, doubt: '支出待确认' } : bill))
+  return withReturned(told).map((bill) => (isLone(bill, read) ? { ...bill, isLone: true } : bill))
 }
+
+/** Where the edge hides what has come back, the only purchase that is said to be back with as much tells it. */
+function namedByPurchase(refund: ReadBill, _: number, read: ReadBill[]): ReadBill {
+  if (refund.name || refund.category !== '退款' || refund.doubt !== '名称不明') return refund
+  const [purchase, other] = read.filter(
+    ({ what, isAllBack, amount, datetime }) =>
+      what === 'bill' && isAllBack && amount === -refund.amount && datetime <= refund.datetime,
+  )
+  return purchase && !other ? { ...refund, name: purchase.name, doubt: '' } : refund
+}
+
+/** As wallets list what has come back: "美团-退款" and "退款-雨靴". */
+const ofWallet = /(^|\s)退款[-－—]|[-－—]退款(\s|$)|退款成功/
+
+const isLone = (refund: ReadBill, read: ReadBill[]) =>
+  isMoneyBack(refund) &&
+  !refund.returned &&
+  !refund.isOfAccount &&
+  ofWallet.test(refund.lines ?? '') &&
+  !read.some(
+    (bill) => bill.amount <= -refund.amount && bill.datetime <= refund.datetime && isNamedAs(refund, bill),
+  )
 
 const isMoneyBack = ({ doubt, category, amount }: ReadBill) => !doubt && category === '退款' && amount > 0
 
@@ -164,7 +194,10 @@ function withReturned(bills: ReadBill[]): ReadBill[] {
     const isWhole = own.reduce((cents, { amount }) => cents + amount, purchase.amount) === 0
     const isSure = isWhole && own.every((refund) => boughtFor(refund).every((one) => one === purchase))
     const number = returned.size + 1
-    if (own.length > 0 && isSure) for (const bill of [purchase, ...own]) returned.set(bill, number)
+    if (purchase.isAllBack && !purchase.doubt && !isSure) {
+      const isOfSuch = (refund: ReadBill) => boughtFor(refund).every(({ isAllBack }) => isAllBack)
+      for (const bill of [purchase, ...own.filter(isOfSuch)]) returned.set(bill, returned.get(bill) ?? number)
+    } else if (own.length > 0 && isSure) for (const bill of [purchase, ...own]) returned.set(bill, number)
   }
   return bills.map((bill) => (returned.has(bill) ? { ...bill, returned: returned.get(bill) } : bill))
 }

@@ -62,8 +62,8 @@ const dayForms = [
   `(?<![\\d.,])(?<day>\\d{1,2})[日号]?\\s*/?\\s*(?=周|星期)`,
   '(?<![\\d月])(?<day>\\d{1,2})日',
 ].map((form) => new RegExp(form, 'i'))
-/** What an arrow or a mark behind it was read as. */
-const arrow = '\\s*[^\\p{L}\\d]{0,3}[v一]?$'
+/** What an arrow or a mark behind it was read as, and a link at the end of the line. */
+const arrow = '\\s*[^\\p{L}\\d]{0,3}[v一]?(?:\\s?收支(?:分析|统计))?$'
 const monthForms = [
   `^(?<year>20\\d{2})(?:[年\\-/.]\\s?|\\s(?=\\d+月))(?<month>\\d{1,2})月?${arrow}`,
   `^(?<month>\\d{1,2})月(?:[\\s/]{0,3}(?<year>20\\d{2})年?)?${arrow}`,
@@ -130,8 +130,9 @@ export function toldIn(text: string, around: Around): Told {
   const time = found ? timeOf(found) : ''
   const others = time && found ? rest.replace(found[0], ' ') : rest
   const named = (day || time || weekdayAlone.test(text)) && weekday.exec(others)?.[0]
+  const last = !day && named ? dayOfWeekday(named, around) : ''
   return {
-    day: day || (named ? dayOfWeekday(named, around) : ''),
+    day: day || (isBehindMonth(last, around) ? '' : last),
     time,
     rest: (named ? others.replace(weekday, ' ') : others)
       .replace(/\s+/g, ' ')

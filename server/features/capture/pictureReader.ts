@@ -11,6 +11,7 @@ import type { ReadBill } from './ReadBill'
 import { readBills } from './readBills'
 import type { Word } from './screenWords'
 import { strokeBefore } from './strokeBefore'
+import { takenOn } from './takenOn'
 
 export interface PictureQuestion {
   path: string
@@ -44,7 +45,7 @@ interface Picture {
   info: { width: number; height: number; channels: number }
 }
 interface Drawing {
-  metadata(): Promise<{ width: number; height: number }>
+  metadata(): Promise<{ width: number; height: number; exif?: Buffer }>
   rotate(): Drawing
   extract(place: { left: number; top: number; width: number; height: number }): Drawing
   resize(size: {
@@ -212,7 +213,8 @@ async function wordsOf(path: string): Promise<Word[] | null> {
 answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBill[] | null> => {
   const words = await wordsOf(path).catch(() => null)
   if (!words) return null
-  const bills = readBills(blocksOf(words), day, currency)
+  const { exif } = await open(path).metadata()
+  const bills = readBills(blocksOf(words), takenOn(exif, day), currency)
   // Of own money the whole name tells what became of it.
   const isWhole = ({ what, name }: ReadBill) => what === 'moved' && hasRoom(name)
   return bills.map((bill) => (isWhole(bill) ? bill : { ...bill, name: withinSigns(bill.name) }))

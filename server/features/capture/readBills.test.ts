@@ -1838,6 +1838,21 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2027-01-03 09:12 -1690 瑞幸咖啡 日期不明 cut', '2026-11-28 08:05 -2000 书店'],
   ],
   [
+    'an older picture’s yesterday, which only one day can be',
+    ['2026年12月→ 收支统计', '瑞幸咖啡 -16.90|昨天 09:12', '书店 -20.00|12月30日 08:05'],
+    ['2026-12-31 09:12 -1690 瑞幸咖啡', '2026-12-30 08:05 -2000 书店'],
+  ],
+  [
+    'an older picture’s Friday, too',
+    ['2026年11月→', '面馆 -31.00|星期五 12:01', '超市 -12.00|11月24日 12:01'],
+    ['2026-11-27 12:01 -3100 面馆', '2026-11-24 12:01 -1200 超市'],
+  ],
+  [
+    'yesterday right above December in a wallet that parts its months, and a title whose dots look like a number',
+    ['账单 0|搜索交易记录', '燃气费 -120.00|充值缴费|昨天 20:35', '书店 -66.20|文化休闲|12-26 17:22'],
+    ['2027-01-03 20:35 -12000 燃气费 日期不明 cut', '2026-12-26 17:22 -6620 书店'],
+  ],
+  [
     'a friend who pays back, as an app calls it that knows only presents',
     ['刘志强-还钱 +1,000.00|转账红包|12-11 11:02', '交强险 -855.00|保险|12-09 13:13'],
     ['2026-12-11 11:02 100000 刘志强-还钱 可能是借还款', '2026-12-09 13:13 -85500 交强险'],
@@ -3948,6 +3963,15 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(billsIn([...parts.slice(1), ride])).toEqual([...parts.slice(1), ride])
   expect(billsIn([back, undated])).toEqual([{ ...back, doubt: '支出待确认' }, undated])
   expect(billsIn([undated, noted])).toEqual([{ ...undated, doubt: '日期不明、有退款' }])
+  // Its money is back also where the edge hides the row of that, or only the name there.
+  const allBack = { ...told, isAllBack: true }
+  const ofAll = { ...noted, isAllBack: true }
+  expect(billsIn([allBack, ofAll])).toEqual([{ ...allBack, returned: 1 }])
+  const nameless = { ...back, name: '', doubt: '名称不明', isCut: true }
+  expect(billsIn([nameless, allBack, ofAll])).toMatchObject([{ returned: 1, doubt: '' }, { returned: 1 }])
+  // And what has come back of something else is an income only beside that.
+  const alone = { ...back, name: '滑雪场', lines: '滑雪场-退款' }
+  expect(billsIn([alone, ride])).toEqual([{ ...alone, isLone: true }, ride])
   // Whoever has never taken it is named in other words as it comes back.
   const sent = { ...ride, name: '转给小满', lines: '转账-转给小满' }
   for (const lines of ['转账退款-来自小满', '转账过期退还-转给小满'])

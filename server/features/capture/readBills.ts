@@ -142,10 +142,11 @@ function billsIn(blocks: string[][], today: string, currency: Currency): ReadBil
       (/^\p{Script=Han}{4}$/u.test(first.name) && namesKind(first.name) && isNameless(first, bills.slice(1))))
   )
     Object.assign(first, { doubt: first.doubt || '名称不明', isTop: true, isCut: true })
-  const noted = payments.flatMap(({ refunded, money, lines }, index) => {
+  const noted = payments.flatMap(({ refunded, isAllBack, money, lines }, index) => {
     const isBack = byMinus && !haveCome && money.sign < 0 && /退款(成功|完成)/.test(lines)
     const bill = bills[index] as ReadBill
     if (refunded === money.cents) bill.isBack = true
+    if (bill.isBack && isAllBack && byMinus && !haveCome && bill.amount < 0) bill.isAllBack = true
     return (refunded !== 0 || isBack) && bill.amount < 0 && bill.what === 'bill'
       ? [{ ...bill, what: 'noted' as const, amount: refunded === 0 ? money.cents : (refunded ?? 0) }]
       : []

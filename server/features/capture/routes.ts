@@ -18,6 +18,7 @@ import { autoQuestions } from './autoQuestions'
 import { categoryOnScreen } from './files/categoriesOf'
 import { withoutReturned } from './files/refunds'
 import { withoutOwn } from './keptByThem'
+import { doubtLoneRefunds } from './loneRefunds'
 import { markBooked } from './markBooked'
 import { isPerson } from './names'
 import { isSentByHand, isTransfer } from './owner'
@@ -76,7 +77,8 @@ export function captureRoutes(api: Api): void {
       .executeTakeFirst()
     if (!job) return { id: 0, image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
     const book = await bookOf(db, caller.id)
-    const found = await recognisedBills(job, await categoriesOf(db, book), origin)
+    const recognised = await recognisedBills(job, await categoriesOf(db, book), origin)
+    const found = await doubtLoneRefunds(db, book, recognised)
     const { bills, leftOut } = withoutOwn(withoutReturned(await markBooked(db, book, found)))
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
@@ -85,7 +87,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: bills.map(({ returned: _, sent: __, ...bill }) => bill),
+      list: bills.map(({ returned: _, sent: __, isLone: ___, ...bill }) => bill),
       left_out: [...JSON.parse(job.left_out), ...reasonsText(leftOut)],
     }
   })
@@ -140,6 +142,7 @@ async function recognisedBills({ id, bills }: ScreenshotJob, categories: Categor
       datetime,
       doubt: doubt ?? '',
       returned,
+      isLone: bill.isLone === true,
       sent: {
         words: lines,
         isOfAccount: bill.isOfAccount,

@@ -31,11 +31,16 @@ export interface Payment {
   isBookedBefore: boolean
   /** Cents that have come back, as a note beside it says; null where that doesn't tell how many. */
   refunded: number | null
+  /** "已全额退款" stands there, or as much as was paid. */
+  isAllBack: boolean
   /** Cents that the account held after it, where that stands beside it. */
   balance: number | null
 }
 
-export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded' | 'balance'> {
+export function paymentOf(
+  all: string[],
+  around: Around,
+): Omit<Payment, 'refunded' | 'isAllBack' | 'balance'> {
   const read = readLines(all, around)
   const { texts, money, day, time, isDayBeside, isBookedBefore } = read
   const about = new PaymentTexts(read)
