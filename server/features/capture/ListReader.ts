@@ -112,7 +112,10 @@ export class ListReader {
     }
     if (this.cut.length === 0) this.takeCutAbove(blocks.slice(1))
     if (this.cut.length === 0 && isCutAbove) this.cut.push(cutRow(''))
-    if (!this.around.year && this.titles.some((line) => partsMonths.test(line))) this.withoutOldToday()
+    if (!this.around.year && this.titles.some((line) => partsMonths.test(line))) {
+      this.withoutOldToday()
+      this.cutInMonth()
+    }
     this.dateOldToday()
     // Where each has its day below it, the edge has cut off that of the last one.
     const [cutOff, other] = this.undated
@@ -298,6 +301,15 @@ export class ListReader {
       payment.day = ''
       this.saidDays.set(payment, { said: '', ...this.saidDays.get(payment), month })
     }
+  }
+
+  /** Nor was it the day of what the edge has cut above them. */
+  private cutInMonth(): void {
+    const { day = '' } = this.payments.find((payment) => payment.day) ?? {}
+    const yesterday = addDays(this.around.today, -1)
+    for (const [place, { datetime }] of this.cut.entries())
+      if (day && datetime.length > 10 && datetime >= yesterday && datetime.slice(0, 7) > day.slice(0, 7))
+        this.cut[place] = cutRow(datetime.slice(11, 16))
   }
 
   private monthAbove(): string {

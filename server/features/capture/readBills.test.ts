@@ -1849,8 +1849,13 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   [
     'yesterday right above December in a wallet that parts its months, and a title whose dots look like a number',
-    ['账单 0|搜索交易记录', '燃气费 -120.00|充值缴费|昨天 20:35', '书店 -66.20|文化休闲|12-26 17:22'],
-    ['2027-01-03 20:35 -12000 燃气费 日期不明 cut', '2026-12-26 17:22 -6620 书店'],
+    [
+      '账单 0|搜索交易记录',
+      '今天 12:10',
+      '燃气费 -120.00|充值缴费|昨天 20:35',
+      '书店 -66.20|文化休闲|12-26 17:22',
+    ],
+    ['12:10 12:10 cut cut', '2027-01-03 20:35 -12000 燃气费 日期不明 cut', '2026-12-26 17:22 -6620 书店'],
   ],
   [
     'a friend who pays back, as an app calls it that knows only presents',
