@@ -48,6 +48,13 @@ const teaShop = new RegExp(teaShops)
 const fruitPlace =
   '(苹果|橘子?|橙子?|桃|梨|枣|杏|李子|樱桃|葡萄|荔枝|杨梅|榴莲|芒果|香蕉|柠檬|石榴|菠萝|椰子?|枇杷|龙眼)([岛沟谷湾坑洲坪岭寨坝]|[古小]镇|公园|景区|园(?=革命|景区|\\S?[路街站]))'
 
+/** "丹东草莓5斤 顺丰" */
+const sentWith =
+  /(?<=[\d半](斤|k?g|[箱盒袋件只个枚罐瓶包])装?\s?)(顺丰|京东|德邦|邮政|[中圆申]通|韵达)(快递)?(?=\s|$)/gi
+
+/** Of "超市（菜、牛奶、猫条）" the first thing tells most. */
+const alsoBought = /(?<=[（(][^（()）、]{1,8})、[^（()）]+(?=[）)])/g
+
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
   // "瑞幸咖啡(火车站店)" and "快剪（杨家湾地铁站）" sell no journeys, nor does "全季酒店济南火车站店", and
@@ -78,7 +85,7 @@ const misleading: [RegExp, string][] = [
   // "汽车票" pays for no car, nor does "长途汽车".
   [/(?<=长途|出租)汽车|汽车(?=票|客运|运输|影院|[东南西北]?客?运?站)/g, '客车'],
   // "交通罚款" is paid for a car, and "交通银行" carries nobody.
-  [/交通(?=罚款|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
+  [/交通(?=罚[款没]|违[法章]|银行|大学)|芝麻(?=信用)/g, ''],
   // Who sees a film may eat popcorn: "万达影城 2张+爆米花套餐"
   [/(?<=\d[张位]\S{0,3}|[大小]\d小|票|观影)[+＋]\S+/g, ''],
   // "水果茶" is a drink, "水果湖", "花果园" and "酒仙桥" are parts of a town, as "软件园" is of many.
@@ -166,6 +173,11 @@ const misleading: [RegExp, string][] = [
   [/(?<=发给)\S{2,12}群(?=\s|$)/g, ''],
   // How goods come, as "顺丰空运" behind "丹东草莓", is no postage.
   [/(顺丰|京东|德邦)?\s?(包邮|空运|冷链|直[发达]|发货|[当次隔]日达)(?!费)/g, ''],
+  [sentWith, ''],
+  // Nor is what a rolling pin of "枣木" is made of, and "帽盒" and "裤带面" are eaten.
+  [/(苹果|樱?桃|核桃|梨|枣|杏|柿|橄榄|荔枝|龙眼)(?=木)/g, ''],
+  [/帽盒(?=\s|\d|$)|裤带(?=面)|鞋底(?=烧?饼)/g, '烧饼'],
+  [alsoBought, ''],
   // What was borrowed comes back to no friend.
   [/(?<=按揭)还款|(借呗|花呗|白条|[微网]\S贷|信用卡?|本期|最低|分期)\S{0,2}[借还]\S?款?/g, ''],
   // Pensions and what illness has cost are paid by "基金管理中心".
@@ -267,6 +279,9 @@ const ofPackets = [...ofPeople, '孩子', '礼金', '红包', '其他']
 /** Whatever else is said. */
 const certain = [
   { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善|(水滴|轻松)筹/, name: '捐赠' },
+  // Whatever they were for, and whoever collects them.
+  { kind: 'income', form: /(押金|保证金|工本费)\S{0,2}退[回还]?(?=\s|$)/, name: '退款' },
+  { kind: 'expense', form: /(^|\s|月)党费(?=\s|$)/, name: '其他' },
   // What came back of an own expense is no income of its kind, nor is what the household lives on.
   // Nor is what somebody collects for a group, unless they teach it.
   { kind: 'income', form: /^(?!.*(课|培训|学费|教练?|跟拍)).*(每人|人均|一人)\s?\d/, name: '其他' },
@@ -311,8 +326,12 @@ const ofPupils = new RegExp(
   `(?<=(^|\\s|[发转]给)[${surnames}]\\p{Script=Han}{2}|(班长|家委会?|同桌|同学)[-－—]?\\p{Script=Han}?)(妈妈|爸爸|爷爷|奶奶|外[公婆]|姥[姥爷])(?=\\s|$)`,
   'gu',
 )
+/** Where somebody works or lives tells nothing of what "仓库老罗" has got. */
+const ofPlaces =
+  /(?<=^|\s)(仓库|[车库]房|车[库间]|宿舍|公寓|工地|厂里|单位|物业|医院|学校|酒店|银行)(?=([老小阿]\p{Script=Han}|\p{Script=Han}[哥姐叔总]|组长|主任|队长|经理)(\s|$))/gu
 const withoutNames = (text: string) =>
   text
+    .replace(ofPlaces, '')
     .replace(ofPupils, '')
     .replace(/(?<=(?:^|\s)(?:[转发]?给|还))\p{Script=Han}{2,4}(?=\s|$)/gu, (name) =>
       isFood(name) ? '' : name,
@@ -383,6 +402,43 @@ const carrier =
 
 /** Who is paid, or for whom it was: what a bill seems to be, what else is said, and what it is. */
 const besides: [RegExp, RegExp, string][] = [
+  // To parents and grandparents goes money, whatever they buy for it, as long as nobody is ill.
+  [
+    /餐饮|蔬菜|水果|零食|烟酒|居家|日用|服饰|数码|办公|维修|宠物/,
+    /^(?=.*转[账帐])(?!.*([还垫借欠捎]|代买|AA)).*(^|\s)(老?[爸妈]|爸爸|妈妈|爸妈|爷爷|奶奶|外[公婆]|姥[姥爷]|公公|婆婆|岳[父母]|丈母娘)(?=[\s，,。！!]|$)/,
+    '长辈',
+  ],
+  // Who borrows something is paid for no trade.
+  [/维修|住房|汽车|医疗|美容|居家/, /^(?=.*转[账帐]).*(^|\s)先?借(我|你|一下|点|\d)/, '社交'],
+  // Hospitals heal, cinemas show films and sights are seen, whatever else is called there.
+  [
+    /维修|办公|居家|日用|数码|学习/,
+    /^(?!.*(停车|食堂|餐|超市|便利|打印|复印|充电|洗衣)).*((?<!宠物|动物|手机|电脑|汽车|家电|皮具|数码)医院|保健院|卫生院|体检中心|门诊部)(?=\s|$)/,
+    '医疗',
+  ],
+  [/零食|餐饮|咖啡/, /^(?=.*票).*(影[城院都]|淘票票|猫眼)(?=\s|$)/, '娱乐'],
+  [
+    /数码|居家|日用|交通|零食/,
+    /^(?=.*([门人童生套]票|讲解)).*(景[区点]|名胜区?|石窟|故居|遗址|古[镇城]|博物[馆院])(?=\s|$)/,
+    '旅行',
+  ],
+  [
+    /数码|居家|日用/,
+    /((?<!母婴|宠物|家居|建材)乐园|动物园|欢乐谷|欢乐世界|游乐[园场]|海洋馆|水世界)(?=\s|$)/,
+    '娱乐',
+  ],
+  [/居家|日用/, /^(?=.*(二维码|收钱码)).*(气球|烟花|套圈)/, '娱乐'],
+  [/居家|日用/, /(^|\s)洗车(?=[\s，,+＋]|$)/, '汽车'],
+  [/日用|数码/, /换电(?=\s|$)/, '汽车'],
+  [/运动/, /^(?=.*(美团|哈啰|青桔|滴滴|单车)).*(^|\s)骑行(费用?|\S{0,2}卡)?(?=\s|$)/, '交通'],
+  [/汽车/, /(马术|滑雪|轮滑|滑板|攀岩|骑行)\S{0,2}头盔|^(?!.*停车).*迪卡侬/, '运动'],
+  [/交通/, /(商[家户]|店铺|企业|门店)\S{0,2}(标注|认[证领]|推广|入驻)/, '办公'],
+  // Who cooks what others have bought is paid for a meal.
+  [/办公/, /([海河湖]鲜|[鱼虾蟹])\S{0,3}加工|加工费?\S*(米饭|打包)/, '餐饮'],
+  [/居家/, /^(?=.*(二维码|收钱码|餐饮)).*骨粉/, '餐饮'],
+  [/孩子|学习/, /随礼|份子/, '礼金'],
+  // Who paints walls or puts in doors works for a home.
+  [/办公/, /[装刷贴铺砌吊]\S{1,3}(工[钱费]|人工)/, '居家'],
   // At a theatre "胡桃夹子" is seen, and "茶馆", too.
   [
     /日用|居家|零食|餐饮|咖啡|水果|宠物|旅行|礼物/,
@@ -519,17 +575,11 @@ const besides: [RegExp, RegExp, string][] = [
   [/餐饮|居家|日用|服饰|零食|水果/, /(幼儿园|托儿所|托管班?|[午晚]托)(?!\S{0,2}(旁|对面|门口))/, '孩子'],
   // Whoever puts it in is paid, and not the boiler.
   [/数码|居家|日用/, /(^|\s)(更?换|拆|装|安装|维?修)\S{2,8}(人工|工时|工钱)费?(\s|$)/, '维修'],
-  // Of what an elder got nobody knows what was bought.
-  [
-    /蔬菜|零食|水果|餐饮/,
-    /^(?=.*转[账帐])(?=.*(买[点些]|给[你您]买|买\S+钱)).*(^|\s)([爸妈]{1,2}|爷爷|奶奶|外[公婆]|姥[姥爷])(\s|$)/,
-    '长辈',
-  ],
   [/蔬菜|零食|水果|餐饮/, /^(?=.*转[账帐])(?!.*([还垫借欠]|AA)).*(给[你您]买|买\S+的钱)/, '亲友'],
   [/服饰/, /儿童\S{0,4}手表/, '孩子'],
   // Grown-ups drink it too.
   [/孩子/, /(骆?驼|[老成]年?人?|女士|高钙)\S{0,4}奶粉|奶粉\S{0,2}(中?老年|老人|成人)/, '零食'],
-  [/运动|日用|居家|服饰|学习/, /婴(幼?儿(?!房))|(?<!暖)宝宝|新生儿/, '孩子'],
+  [/运动|日用|居家|服饰|学习/, /婴(幼?儿(?!房))|(?<!暖)宝宝|新生儿|安抚(摇椅|玩具|巾)/, '孩子'],
 ]
 
 /** What is brought for a meal is no pot, and what somebody carries was not bought there. */
@@ -542,8 +592,8 @@ function soldThere(name: string, texts: string[]): string {
       (eaten.includes(shopIn(text)?.category ?? '') ||
         texts.some((way) => /二维码|收钱码|扫码|POS/.test(way))))
   if (/居家|数码/.test(name) && texts.some(isCooked)) return '餐饮'
-  if (name !== '住房' && texts.some((text) => carrier.test(text))) return '快递'
-  const said = simplified(texts.join(' '))
+  if (name !== '住房' && texts.some((text) => carrier.test(text.replace(sentWith, '')))) return '快递'
+  const said = simplified(texts.join(' ')).replace(alsoBought, '')
   return besides.find(([seeming, form]) => seeming.test(name) && form.test(said))?.[2] ?? name
 }
 
@@ -674,8 +724,10 @@ export function categoryTold(
   const isOfNothing = !heaviest[0] || ofPeople.includes(heaviest[0].name)
   if (flowType === 'expense' && isOfNothing && wage.test(texts.join(' '))) return named('办公')
   if (heaviest[0]?.name === '社交' && texts.some((text) => isOwed.test(text))) return undefined
+  const likely = told(heaviest, heaviestText)
   return (
-    told(heaviest, heaviestText) ??
+    (likely && named(soldThere(likely.name, all))) ??
+    likely ??
     (flowType === 'expense' && all.some((text) => route.test(text)) ? named('交通') : undefined) ??
     (texts.some((text) => anyShop.test(text)) ? named('购物') : undefined)
   )

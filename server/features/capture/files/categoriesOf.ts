@@ -78,7 +78,7 @@ const owners: Owner[] = [
   {
     name: '长辈',
     title: /[寄打转汇]钱?(回家|给?(爸妈|父母|家里))/,
-    needs: any('蔬菜 零食 水果 餐饮 日用 服饰 烟酒'),
+    needs: any('蔬菜 零食 水果 餐饮 日用 服饰 烟酒 居家 数码 办公 汽车 维修'),
   },
   { name: '长辈', title: /长辈/, needs: any('办公 居家 汽车 维修 孩子 日用 服饰') },
   { name: '医疗', title: /看病|住院/, needs: any('孩子 居家') },
