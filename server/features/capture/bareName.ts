@@ -61,7 +61,7 @@ export const bare = (name: string) =>
           )
           .replace(/^(微信|支付宝|实时)(?=转[账帐][-－—\s])|(?<=^微信红包)[(（]\p{Script=Han}{2}[)）]/u, '')
           .replace(
-            /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
+            /^([-－—]\s*|就诊科室[:：\s]*|((交易)?摘要|(缴费|服务)?项目|类别|分类|(交易)?类型|(产品|商品)(名称|说明)?)[:：\s]+|宝贝[:：]\s*|(自提|外送|堂食)\s?(?=\p{Script=Han}{2}))|预计.{1,12}到账$|(^|\s)下单$|(?<=\S{2})\s?[可已]分期$|^(已|待(?!产))\p{Script=Han}{2}\s(?=\S)/u,
             '',
           )
           .replace(orderState, '')
@@ -81,7 +81,7 @@ export const bare = (name: string) =>
  * "极速驾校" is a word that nobody has taught.
  */
 function withoutTorn(shown: string): string {
-  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|[\d.]+|[，。！？~～]\p{Script=Han}{1,4})$/u, '')
+  const told = shown.replace(/(?<=\p{Script=Han}{4})(股份?|有|[\d.]+|[，。！？~～]\p{Script=Han}{1,4})$/u, '')
   const [before, last] = wordsIn(told).slice(-2)
   const isHouse = (word: Word | undefined) => /[店馆院厅园楼]/.test(word?.text ?? '')
   const isWhole = (isTorn(before) && !isHouse(before)) || isHouse(last)

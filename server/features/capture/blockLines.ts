@@ -16,7 +16,7 @@ const ofOrders = /订单$|^全部.*待(付款|支付|[发收]货|使用|评价)/
 /** The same for notes of one's own, orders, pages and lists. */
 export function inOneForm(written: string[][]): string[][] {
   const blocks = withCutTrip(withCars(withoutNicknames(withoutMembers(written)))).map((block) =>
-    block.map(withWay).map(addedUp),
+    withStations(block).map(withWay).map(addedUp),
   )
   const areOrders = blocks.slice(0, 2).some((block) => block.some((line) => ofOrders.test(line)))
   const whole = fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
@@ -29,6 +29,22 @@ export function inOneForm(written: string[][]): string[][] {
 /** "杭州东 09:10 → 衢州 10:02" */
 const stations = /^(\p{Script=Han}{2,8})\s?(\d{1,2}:\d\d)\s?(?:→\s?)?(\p{Script=Han}{2,8})\s?\d{1,2}:\d\d$/u
 const withWay = (line: string) => line.replace(stations, '$1→$3 $2')
+
+const seat = /[一二商特务等动]等?座|[硬软动]卧|[硬软]座|无座/
+const numberOfTrain = String.raw`[GDCZTKYS]?\d{1,4}次?[\s→>\-－—–]*`
+const numberAlone = new RegExp(`^${numberOfTrain}$`)
+const betweenStations = new RegExp(
+  String.raw`^(\p{Script=Han}{2,8})\s(?:${numberOfTrain}\s?)?(\p{Script=Han}{2,8})$`,
+  'u',
+)
+/** Of a ticket "深圳北 G6022 长沙南" tells from where to where; the number of the train may stand on a line of its own. */
+function withStations(block: string[]): string[] {
+  const isTicket =
+    block.some((line) => seat.test(line)) &&
+    block.some((line) => numberAlone.test(line) || /\s[GDCZTKYS]\d{1,4}/.test(line))
+  const way = isTicket ? block.findIndex((line) => betweenStations.test(line)) : -1
+  return way < 0 ? block : block.with(way, (block[way] ?? '').replace(betweenStations, '$1→$2'))
+}
 
 /** Of rides some apps tell only when and from where to where: who has gone somewhere comes from there, too. */
 function withCars(blocks: string[][]): string[][] {

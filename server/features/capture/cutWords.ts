@@ -95,7 +95,16 @@ export function withoutHalfName(words: Word[]): Word[] {
     const isLow = shownOf(name) < leastShown.name && isLower(shownOf)
     return below.length > 1 && (isLow || isLowBeside) && !isBelowPaid(name)
   }
-  const half = names.find(isHalf) ?? words.find((word) => !word.isCut && isLow(word) && isAbove(word))
+  const besideAmounts = names.filter((name) => amounts.some((amount) => isBeside(amount, name)))
+  const usualName = median(besideAmounts.map(({ letters = 0 }) => letters))
+  // A picture that was found in one with "加油" makes its letters seem wide: they are as high as others.
+  const isHighName = (word: Word) =>
+    besideAmounts.length > 2 &&
+    besideAmounts.includes(word) &&
+    (word.letters ?? 0) > usualName * leastShown.whole
+  const half =
+    names.find(isHalf) ??
+    words.find((word) => !word.isCut && isLow(word) && isAbove(word) && !isHighName(word))
   if (!half) return words
   const line = words.filter(({ top, bottom }) => top < middle(half) && bottom > middle(half))
   // An amount stands a little lower.

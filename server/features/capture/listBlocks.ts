@@ -529,6 +529,11 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
         !hasAmount(first.text) &&
         Math.abs(first.left - name.left) < heightOf(name) / 4,
     )
+  // Beside "其" of "其他" stands "妈", as names do beside other logos.
+  const isBeside = ([first, second]: Word[]) =>
+    first?.text.length === 1 && Math.abs((second?.left ?? 0) - name.left) < heightOf(name) / 4
+  if (logo.text.length === 1 && lines.filter((other) => isAmongLogos(other) && isBeside(other)).length > 1)
+    return line.slice(1)
   const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line
 }

@@ -1930,6 +1930,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'tickets that tell the number of the train between two stations, or below them',
+    [
+      '衡阳东 G6032— 株洲西|订单日期 2026-10-22 14:06 已支付|2026-10-24 08:12开|二等座05车11F ¥93.0',
+      '株洲西 衡阳东|乘车日期：2026-10-05 已出站|C6845 →|18:25开|二等座 ¥49.0',
+    ],
+    ['2026-10-22 14:06 -9300 衡阳东→株洲西', '2026-10-05 18:25 -4900 株洲西→衡阳东'],
+  ],
+  [
+    'the letter in the picture of an office',
+    ['国家税务总局株洲市税务局 -400.00|税|10月2日 08:35', '面馆 -12.00|10月1日 12:15'],
+    ['2026-10-02 08:35 -40000 国家税务总局株洲市税务局', '2026-10-01 12:15 -1200 面馆'],
+  ],
+  [
     'how many have paid on each day',
     ['每日账单|收钱吧·青禾花店', '12月31日 ¥1,208.00|收款22笔', '12月30日 ¥866.50|收款17笔'],
     ['2026-12-31 00:00 120800 青禾花店', '2026-12-30 00:00 86650 青禾花店'],
@@ -3829,6 +3842,21 @@ test('the picture of a present beside a name is no sign of it', () => {
   })
   const names = readBills(blocksOf(words), '2027-01-03', yuan).map(({ name }) => name)
   expect(names).toEqual(['玉米豌豆', '子涵玩具车', '牛肉粉', '老吴孙子满月酒'])
+  // Others may be read as a letter, as no sign at all, or before a single one.
+  const drawn = [
+    { text: 'Y打车', left: 36, right: 146, letters: 24 },
+    { text: '停车', left: 36, right: 146, letters: 25 },
+    { text: '只帽', left: 36, right: 123, letters: 23 },
+    ...['早餐', '猫粮', '粽子', '水电'].map((text) => ({ text, left: 92, right: 145, letters: 21 })),
+  ].flatMap((word, row) => {
+    const place = { top: 100 + row * 80, bottom: 130 + row * 80 }
+    return [
+      { ...word, ...place },
+      { text: '-45', left: 515, right: 554, letters: 18, ...place },
+    ]
+  })
+  const all = readBills(blocksOf(drawn), '2027-01-03', yuan).map(({ name }) => name)
+  expect(all).toEqual(['打车', '停车', '帽', '早餐', '猫粮', '粽子', '水电'])
   // Whose account it is stands above all, where there are no pictures.
   const owner = { text: '罗素琴的账户', left: 37, right: 211, top: 20, bottom: 45 }
   expect(blocksOf([owner, ...words])[0]).toEqual([owner.text])

@@ -12,6 +12,7 @@ import {
   median,
   middle,
   perhapsDay,
+  rim,
   sizeOf,
   type Word,
   widthOf,
@@ -100,9 +101,32 @@ function daysApart(words: Word[]): Word[] {
   })
 }
 
+/** "2026" right above "12-20" is its year. */
+function yearsApart(words: Word[]): Word[] {
+  const years = words.filter(({ text }) => /^20\d{2}$/.test(text))
+  const yearOf = (day: Word) =>
+    /^\d{2}[-/]\d{2}$/.test(day.text) &&
+    years.find(
+      ({ left, bottom }) =>
+        Math.abs(left - day.left) < heightOf(day) / 2 &&
+        Math.abs(day.top - bottom) < heightOf(day) / 2 + rim * 2,
+    )
+  const whole = new Map(
+    words.flatMap((day) => {
+      const year = yearOf(day)
+      return year ? [[day, year]] : []
+    }),
+  )
+  const taken = new Set(whole.values())
+  return words.flatMap((word) => {
+    const year = whole.get(word)
+    return taken.has(word) ? [] : year ? { ...word, text: `${year.text}-${word.text}` } : word
+  })
+}
+
 /** "29" above or below "12月" or "周二" is one day. */
 export function withWholeDays(all: Word[]): Word[] {
-  const words = daysApart(monthsApart(all))
+  const words = daysApart(monthsApart(yearsApart(all)))
   const others = words.filter(({ text }) => besideNumber.test(text))
   const pairs = words
     .filter(({ text }) => number.test(text))
@@ -183,27 +207,32 @@ export function withoutPayers(words: Word[]): Word[] {
   return words.filter((word) => word !== head && !isBelow(word))
 }
 
-/** The picture beside a name may be read as its first sign: without it the name begins as far right as others, in letters as large. */
+/**
+ * The picture beside a name may be read as one or two signs before it, or found in one with it: without that the name
+ * begins as far right as others, in letters as large.
+ */
 export function withoutPictures(words: Word[]): Word[] {
-  // "支出 1,200.00" is longer than others, and begins farther left.
+  // "支出 1,200.00" is longer than others, and begins farther left. A single sign is what a picture was read as.
   const isBehind = (word: Word) =>
     words.some(
-      ({ top, bottom, right }) =>
-        Math.abs(word.left - right) < heightOf(word) && top < middle(word) && bottom > middle(word),
+      ({ text, top, bottom, right }) =>
+        text.length > 1 &&
+        Math.abs(word.left - right) < heightOf(word) &&
+        top < middle(word) &&
+        bottom > middle(word),
     )
-  const names = words.filter(
-    (word) =>
-      /^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u.test(word.text) &&
-      !paidInAll.test(word.text) &&
-      !isBehind(word),
-  )
+  const areNamed = (form: RegExp) =>
+    words.filter(({ text }) => form.test(text) && !paidInAll.test(text)).filter((word) => !isBehind(word))
+  const names = areNamed(/^\p{Script=Han}{2}(?!\s?[¥￥]?[\d,]+\.\d{2}$)/u)
+  // "Y充电"
+  const perhapsWithPicture = new Set([...names, ...areNamed(/^[A-Z]\p{Script=Han}+$/u)])
   const page = (Math.min(...words.map(({ left }) => left)) + Math.max(...words.map(({ right }) => right))) / 2
   const first = Math.min(...words.flatMap(({ text, top }) => (hasAmount(text) ? top : [])))
   const withoutFirst = (word: Word): Word => {
     const height = heightOf(word)
     // What stands in the middle of a page begins anywhere, and above a list there are no pictures, but whose it is.
     if (Math.abs(centre(word) - page) < height / 2 || word.bottom < first - height) return word
-    if (refundNote.test(word.text)) return word
+    if (!perhapsWithPicture.has(word) || refundNote.test(word.text)) return word
     const isBehindLabel = words.some(
       ({ text, right, top, bottom }) =>
         right < word.left && top < middle(word) && bottom > middle(word) && /^\p{Script=Han}{4}$/u.test(text),
@@ -213,12 +242,22 @@ export function withoutPictures(words: Word[]): Word[] {
     const left = median(others.map((other) => other.left))
     const beside = others.filter((other) => Math.abs(other.left - left) < height / 4)
     // At the right edge a longer name begins farther left than others.
-    const isAtEnd = ({ right }: Word) => Math.abs(right - word.right) < height / 4
-    if (beside.filter(isAtEnd).length > beside.length / 2) return word
+    const isAtEnd = ({ right }: Word) => right > page && Math.abs(right - word.right) < height / 4
+    if (beside.length < 2 || beside.filter(isAtEnd).length > beside.length / 2) return word
     const size = median(beside.map(sizeOf))
-    const name = { ...word, text: word.text.slice(1), left }
-    const isName = beside.length > 1 && Math.abs(sizeOf(name) / size - 1) < 0.07
-    return names.includes(word) && isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
+    const signs = [...word.text]
+    // Only where others stand alone a picture may have two.
+    const hasAlone = words.some(
+      (other) => other.text.length === 1 && other.right < left && other.left > word.left - height / 4,
+    )
+    const [name] = (hasAlone ? [0, 1, 2] : [0, 1])
+      .filter((from) => from < signs.length)
+      .map((from) => ({ ...word, text: signs.slice(from).join(''), left }))
+      .sort((one, other) => Math.abs(sizeOf(one) - size) - Math.abs(sizeOf(other) - size))
+    // The box of a single sign is less exact.
+    const most = name && name.text.length > 1 ? 0.07 : 0.2
+    const isName = name && Math.abs(sizeOf(name) / size - 1) < most
+    return isName && sizeOf(word) > sizeOf(name) * 1.08 ? name : word
   }
   const rest = new Map(words.map((word) => [word, withoutFirst(word)]))
   // Above others, names may begin farther left without any picture.

@@ -172,7 +172,9 @@ class PaymentTexts {
     const { lines, texts } = this.read
     const whom = this.whom()
     const why = this.why(whom)
-    const levy = ofState.test(whom) && texts.map(bare).find((text) => text !== whom && isLevy.test(text))
+    const levy =
+      ofState.test(whom) &&
+      texts.map(bare).find((text) => text !== whom && text.length > 1 && isLevy.test(text))
     const name = why ? withWhy(whom, why) : levy || whom
     const place = namesKind(name) && (toldBy(placeOf, lines) || this.market(name))
     return withoutArrow(withoutCutThing(place || name))

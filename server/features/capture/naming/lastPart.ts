@@ -34,11 +34,18 @@ export function lastPart(whole: string, hasRoom = fits): string {
   if (hasRoom(text)) return text
   const words = wordsIn(text)
   const isSingle = (word: Word | undefined) => word?.text.length === 1 && !isInside.test(word.text)
-  const starts = words.filter(({ from, text: word }) => hasRoom(text.slice(from)) && !isInside.test(word))
+  // "凤岭北" of "星星充电-凤岭北", and "五象大道"
+  const isBehindDash = ({ from }: Word) => /[-－—:：·]$/.test(text.slice(0, from))
+  const starts = words.filter(
+    (word) =>
+      hasRoom(text.slice(word.from)) &&
+      (!isInside.test(word.text) || (isBehindDash(word) && /^[一二三四五六]$/.test(word.text))),
+  )
   // "吴圩" and "虎石台" are in no dictionary, and "人" of "残疾人" begins no name.
   const sound = starts.filter((word) => {
     const place = words.indexOf(word)
     const [before, next] = [words[place - 1], words[place + 1]]
+    if (isBehindDash(word)) return true
     return isSingle(word)
       ? !isSingle(before) && (isSingle(next) || endsPlace.test(before?.text ?? ''))
       : !['other', 'place'].includes(word.kind) || !isSingle(before)

@@ -193,6 +193,8 @@ const less: [RegExp, string][] = [
   [month, ''],
   [behindFee, ''],
   [ticketBehind, ''],
+  // "鄞州区委组织部"
+  [/^中(共|国共产党)(?=\p{Script=Han}{2,}委)/u, ''],
   [province, ''],
   [city, ''],
   [/(?<=^(广西|宁夏|新疆|内蒙古|西藏))(壮族|回族|维吾尔)?自治区/u, ''],

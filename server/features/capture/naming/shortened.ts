@@ -89,6 +89,8 @@ export function cleaned(name: string): string {
     // "四六级考试报名费" of "全国大学英语四、六级考试报名费"
     .replace(/(?<=[一二三四五六七八九])、(?=[一二三四五六七八九][级期])/u, '')
     .replace(period, '')
+    // "抖音充值-100钻石": how many there were tells nothing that the amount doesn't.
+    .replace(/(?<=\S{2}充值)[-－—\s]\s*\d{1,6}\p{Script=Han}{0,3}$/u, '')
     .replace(untold, '')
     .replace(/[(（]\s*[)）]/g, '')
     .replace(ofGoods, '')
@@ -102,7 +104,7 @@ export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分
 
 /** "丹巴县" and "解放北路三段", but not "扎龙自然保护区" before "成人票": tickets are for the place itself. */
 const place =
-  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平|浩特))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![治景度假园小社校厂展商新服务发税牧矿林住游])区|(?<![冰小])镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?(?!镇)|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店|\S{0,2}[船门车人年童生]票)\p{Script=Han}{3})/u
+  /^(?:(?![在去到从回逛买吃给的了店]|和(?!平|浩特))\p{Script=Han}){2,8}?(?:县|小区·?|(?<![治景度假园小社校厂展商新服务发税牧矿林住游])区|(?<![冰小])镇|(?<![公铁道线电网一顺半赶走])路(?![上边口费亚由])(街道)?|街[口道]?|巷子?(?!镇)|胡同|大道)([一二三四五东南西北中上下]段)?(?=(?!店|委|\S{0,2}[船门车人年童生]票)\p{Script=Han}{3})/u
 
 /** "人民路" */
 const lastStreet = 3

@@ -39,8 +39,12 @@ const isBetweenFriends = /红包|群收款|AA/
 /** What is paid in parts would seem to be bought twice: "预售定金-九阳破壁机" and, weeks later, "预售尾款-九阳破壁机" */
 export const ofPart = /^[【[(（]?(?:预售|预付)?([定订]金|尾款|首付款?|押金)[】\])）\s:：\-－—]+(?=\S{2})/
 
+/** "中国平安财产保险股份有" had no room for the rest. */
+const halfCompany = /(?<=\p{Script=Han}{7})(股份)?有(限(责任)?公?)?$/u
+
 /** What a picture's bill is called: as in a file, but of fewer signs. */
-export function withinSigns(whole: string): string {
+export function withinSigns(told: string): string {
+  const whole = told.replace(halfCompany, '')
   const [begin = '', part] = ofPart.exec(whole) ?? []
   if (!part) return forPictures(() => shortNameOf(whole))
   const first = `${part} `
