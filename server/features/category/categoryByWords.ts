@@ -390,7 +390,7 @@ const mayBe = ({ name, flow_type }: Category, texts: string[]) =>
   (flow_type === 'income' || ofPackets.includes(name) || !texts.some((text) => packet.test(text)))
 
 /** To people, of whom one may be called like a shop. */
-const sent = /转[账帐给]|红包|群收款|汇款/
+const sent = /转[账帐给]|红包|群收款|汇款|借出/
 /** Whoever gets money for it is no friend, nor is a firm. */
 const isOwed =
   /(?<!生活|[汇收消])[费款]$|(?<![还给].*)钱$|[集工]资$|(公司|集团|商[行店]|事务所|合作社|服务部|经营部)(?<!(支付|银行)\S{0,15})(?=[\s(（]|$)/
@@ -437,6 +437,13 @@ const besides: [RegExp, RegExp, string][] = [
   [/办公/, /([海河湖]鲜|[鱼虾蟹])\S{0,3}加工|加工费?\S*(米饭|打包)/, '餐饮'],
   [/居家/, /^(?=.*(二维码|收钱码|餐饮)).*骨粉/, '餐饮'],
   [/孩子|学习/, /随礼|份子/, '礼金'],
+  [/孩子/, /拉坯|陶艺/, '娱乐'],
+  // A shop beside a road sells no fuel, and cigarettes, too.
+  [/汽车/, /^(?!.*(加油|停车|充电|洗车|[汽柴]油|玻璃水|\d号)).*便利店(?=\s|$)/, '日用'],
+  [/日用/, /(^|\s)(香烟|红塔山|利群|玉溪|双喜|黄鹤楼|云烟|[软硬]中华)(?=\s|$)/, '烟酒'],
+  // Lawyers and photographers subscribe to what they work with.
+  [/娱乐/, /法信|adobe|creative\scloud/i, '办公'],
+  [/数码|居家/, /[+＋]工费(?=\s|$)/, '维修'],
   // Who paints walls or puts in doors works for a home.
   [/办公/, /[装刷贴铺砌吊]\S{1,3}(工[钱费]|人工)/, '居家'],
   // At a theatre "胡桃夹子" is seen, and "茶馆", too.
