@@ -56,6 +56,8 @@ const inBrackets = /^[(（]([^()（）]+)[)）]$/
 /** "李雷支付宝转账到银行卡" */
 const carriedBy =
   /(?<=^[一-龥*]{2,3})支付宝转[账帐](到银行卡)?$|(?<=.{2})[-－—](财付通|支付宝)$|(?<=[一-龥]{4})(?<![到入至给在用从往自充还提])(财付通|支付宝)$/
+/** "何静(建设银行)" got it there. */
+const bankOfPerson = new RegExp(`(?<=^[${surnames}][一-龥*]{1,2})(?<!余额)[(（][一-龥]{2,6}银行[)）]$`)
 /** "何静 附言:学费" */
 const label = /(?<=\S)[\s,，;；]+(附言|用途|备注|留言|摘要|事由)\s*[:：]\s*/
 /** "陶陶居酒家(正佳" had no room for the rest. */
@@ -68,6 +70,7 @@ export function withoutCarrier(name: string): string {
     ? withoutCarrier(rest)
     : name
         .replace(carriedBy, '')
+        .replace(bankOfPerson, '')
         .replace(cutOff, '')
         .replace(label, ' ')
         .replace(/^【([^【】]+)】$/, '$1')

@@ -195,6 +195,11 @@ const less: [RegExp, string][] = [
   [ticketBehind, ''],
   // "鄞州区委组织部"
   [/^中(共|国共产党)(?=\p{Script=Han}{2,}委)/u, ''],
+  // "海南省人民医院" of "海南省人民医院三亚医院"
+  [
+    /(?<=^\p{Script=Han}{2,3}[省市]\p{Script=Han}{0,5}医院)(医共体\p{Script=Han}{0,4}|\p{Script=Han}{2,3}(医院|分院))$/u,
+    '',
+  ],
   [province, ''],
   [city, ''],
   [/(?<=^(广西|宁夏|新疆|内蒙古|西藏))(壮族|回族|维吾尔)?自治区/u, ''],

@@ -75,7 +75,22 @@ function firstTold(whole: string): string {
   return [...shorter, bandIn(whole), modelAlone.exec(whole)?.[1]].find((name) => name && hasRoom(name)) ?? ''
 }
 
+/** "绍兴北-上海虹桥" of "火车票-绍兴北-上海虹桥" */
+const wayOfTicket =
+  /^(?:火车|高铁|动车|汽车|大巴|船|机)票[-－—:：\s]+(\p{Script=Han}{2,6}\s?[-－—→至到]\s?\p{Script=Han}{2,6})$/u
+/** "绿城物业服务集团有限公司绍兴" had no room for the rest, and "中国石化销售股份有限公司浙江绍兴石油" is known without that. */
+const branchOfCompany = /^(\p{Script=Han}{4,}?有限(?:责任)?公司)(\p{Script=Han}{2,})$/u
+function companyIn(whole: string): string {
+  const [, company = '', branch = ''] = branchOfCompany.exec(whole) ?? []
+  const [town, ...others] = wordsIn(branch.replace(/(石油|[分支]公?司?)+$/, ''))
+  return town?.kind === 'place' && others.every(({ kind }) => kind === 'place') ? company : ''
+}
+
 function shortNameOf(whole: string): string {
+  const [, way = ''] = wayOfTicket.exec(whole) ?? []
+  if (way && !hasRoom(whole) && hasRoom(way)) return way
+  const company = companyIn(whole)
+  if (company) return shortNameOf(company)
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
   const first = hasRoom(whole) ? '' : firstTold(whole)
