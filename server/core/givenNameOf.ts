@@ -6,7 +6,13 @@ const withSurname = new RegExp(
   `^(?:欧阳|司马|上官|诸葛|夏侯|皇甫|令狐|慕容|[${surnames}])(\\p{Script=Han}{2})$`,
   'u',
 )
-export const givenNameOf = (name: string) => withSurname.exec(name)?.[1] ?? ''
+/** "曾老师" and "李主任" have a title there, which others have too. */
+const isOffice =
+  /^(老[师板]|师[傅父母]|阿[姨婆公]|同学|教练|医[生师]|大[夫哥姐]|主任|经理|会计|律师|护士|[校队班店厂园所局]长|先生|女士|太太)$/
+export function givenNameOf(name: string): string {
+  const [, given = ''] = withSurname.exec(name) ?? []
+  return isOffice.test(given) ? '' : given
+}
 
 /** Whether a text is one of somebody's names, or the full name to one of them. */
 export const isCalled = (names: string[], text: string) =>
@@ -18,8 +24,10 @@ const isShort = /^\p{Script=Han}{1,4}$/u
 export function isPetNameOf(name: string, text: string): boolean {
   const called = text.replace(/^[小阿老大](?=.)|(?<=.)[儿子哥姐总仔]$/g, '')
   const [sign = ''] = called
+  // "大姐" isn't 汤姐.
+  const own = withoutTitles(name) || name
   return (
-    isShort.test(name) && sign !== '' && name.includes(sign) && (called === sign || called === sign + sign)
+    isShort.test(name) && sign !== '' && own.includes(sign) && (called === sign || called === sign + sign)
   )
 }
 

@@ -32,6 +32,10 @@ const partOfCosts =
 /** Also as people keep them among their contacts: "亲爱的老婆" and "老公大人". */
 const isPartner = new RegExp(`(我的?|亲爱的)?(${partnerWords}|^[他她](?=[转给]))(大人)?`, 'u')
 
+/** "生日快乐宝贝" is written to "表妹思琪" and "闺蜜小雨", too. */
+const isKinOrFriend = /[爸妈爷奶舅姨姑叔伯婶哥姐弟妹侄甥]|闺蜜|同[学事]|朋友|[儿孙][子女]/
+const saidToKin = /宝贝|亲爱的(?!老[婆公])/g
+
 /** "沈嘉树(135***@qq.com)" */
 const account = /[(（][^()（）]*[\d*@][^()（）]*[)）]$/
 
@@ -141,7 +145,13 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     if (own.length > 0) return isSure && own.some((whom) => whom.includes(finder)) ? toSelf : maybeToSelf
     if (partner === null) return ''
     const isBetween =
-      namesPartner(remark.replace(party, '').trim(), true) ||
+      namesPartner(
+        remark
+          .replace(party, '')
+          .replace(isKinOrFriend.test(party) ? saidToKin : '', '')
+          .trim(),
+        true,
+      ) ||
       [name, party, holder, ...below, ...below.flatMap(waysIn)].some((text) => namesPartner(text)) ||
       ((isTransfer || isSentTo.test(said)) &&
         [said, party].some((text) => behind(partners, withMe(text)).some((rest) => !ofFamily.test(rest))))

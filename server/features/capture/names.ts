@@ -182,6 +182,13 @@ export const appOf = (name: string) => {
   return company && !others.some(tells) ? apps[company as keyof typeof apps] : ''
 }
 
+/** Whoever calls taxis also has drivers for one's own car: "代驾服务" and "停车缴费" of 高德. */
+export function appBeside(party: string, goods: string): string {
+  const app = appOf(party)
+  const isOther = app.endsWith('打车') && /代驾|停车|加油|充电|洗车|租车/.test(goods)
+  return isOther ? app.replace('打车', '') : app
+}
+
 /** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */
 export function goodsAndNote(goods: string, note: string): string[] {
   if (!namesKind(goods) || namesKind(note)) return [goods, note]
@@ -215,6 +222,8 @@ export function withoutKind(name: string): string {
     )
   )
     return name
+  // What "100钻石" are for, only the app tells.
+  if (/^\S{2,6}充值[-－—]\d+\p{Script=Han}{1,3}$/u.test(name)) return name
   // "5-6月" is one, and "D-3112".
   const parts = name.split(/((?<!\d月?|\b[A-Z]{1,2}(?=-\d))[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)

@@ -190,8 +190,15 @@ export class FileRows {
 
     const payment = paymentOf(list, cell, kind, datetime, money.cents)
     const isBySign = list.signs.areMixed && !list.namesKinds && !list.columns.hasSides && !list.isPaymentApp
+    // "返现 -50" of a credit card: what it gives lowers what is owed.
+    const isCredited = list.isOfCreditCard && kind === 'income' && money.sign < 0
     const isBack =
-      kind && money.cents > 0 && !isBySign && !isLoan(list, cell) && money.sign < 0 !== list.hasMinus(kind)
+      kind &&
+      money.cents > 0 &&
+      !isBySign &&
+      !isCredited &&
+      !isLoan(list, cell) &&
+      money.sign < 0 !== list.hasMinus(kind)
     // "已退" beside "-640" tells that this has come, and not that it has gone back.
     const isRefunded = isBack && money.sign < 0
     const isLater = datetime.slice(0, 10) > list.importer.today

@@ -21,7 +21,7 @@ const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in
 
 /** "书法" stands before "第二期尾款" and "春季班": they tell which part of it was paid. */
 const ofPart =
-  /^(第[一二三四五六\d]+[期次季针剂]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费)/
+  /^(第[一二三四五六\d]+[期次季针剂]|[春夏秋冬](季|班|$)|[寒暑]假|[首尾余]款|[定订押]金|续[费课报]|补差|次卡|报名费|\S?学费|复[查诊]$)/
 
 /** "三个人", "两晚", "来回" and "儿子" stand behind "食堂", "酒店" and "打车": anything may have been for as many, or as long. */
 const ofAnything =
@@ -58,7 +58,7 @@ export function nameIn(row: RowTexts): string {
     (ofAnything.test(name)
       ? label || place
       : isPart
-        ? [label, subcategory, ownCategory].find(isOwnThing)
+        ? ([label, subcategory, ownCategory].find(isOwnThing) ?? (tells(row.shop) ? row.shop : ''))
         : place)
   const withMore = (told: string, more = '') =>
     more && !told.includes(more) && fits(`${more} ${told}`) ? `${more} ${told}` : told

@@ -70,6 +70,8 @@ export interface Payment {
   party: string
   order: string
   shopOrder: string
+  /** How much of it has come back in a row of its own, as the state "已退款(￥12.40)" says, in cents. */
+  partBack: number
   /** All of it has come back, as its state says. */
   isReturned: boolean
   /** Its state says so, whatever else the file lists. */

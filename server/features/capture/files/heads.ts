@@ -71,6 +71,8 @@ export const names = {
   refundedTime: all('退款日期 退款时间 退货日期 退回日期 报销日期'),
   order: all('交易订单号 交易单号 交易号 订单编号 订单号'),
   shopOrder: all('商家订单号 商户单号 商户订单号 商家单号'),
+  /** "零钱" or "亲属卡(妈妈)", as payment apps tell it. */
+  paidWith: all('支付方式 收/付款方式'),
   // Of the app's own files.
   side: all('归属'),
   account: all('账户'),

@@ -5,7 +5,7 @@ import { withoutCarrier } from '../carriers'
 import { isLent, isLentTo, maybeLoan } from '../loans'
 import { moneyOf } from '../money'
 import { isToOwnBank } from '../movedAtBank'
-import { appOf, namesNothing } from '../names'
+import { appBeside, namesNothing } from '../names'
 import { shortened } from '../naming/shortened'
 import { forPictures } from '../naming/width'
 import { thingSold } from '../naming/wordsIn'
@@ -123,6 +123,7 @@ export function paymentOf(
     party,
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
+    partBack: moneyOf(/^已退款[(（]?[¥￥]?([\d.,]+)/.exec(cell('state'))?.[1] ?? '')?.cents ?? 0,
     isReturned: isReturned(list, cell, kind),
     isUndone: isWholeBack(cell('state')) || isBack(list, cell, kind),
     isReturn:
@@ -198,7 +199,7 @@ function wordsIn(
   )
   return [
     [ofTitles.test(columns.kindOfGoods) ? columns.kindOfGoods : ''],
-    [appOf(party)],
+    [appBeside(party, row.goods)],
     isTitle.test(called) ? [party, cell('summary')] : [],
     // "夸克网盘" is no plate.
     [!row.isOfApp && told.includes(called) ? called : ''],
@@ -247,7 +248,10 @@ function doubtOf(list: BillList, cell: Cell, kind: Kind | null, name: string): s
   // Neither it nor another column tells how much.
   const isPartBack = /^(已?部分退[款票货订]|退款?差价)$/.test(state) && !list.isPaymentApp
   if (isPartBack && refundedIn(list, cell, moneyOf(cell('amount'))?.cents ?? 0) === 0) return state
-  const isOpen = !isBack && (!isCarriedOut.test(state) || /^已付\d+元?$/.test(state))
+  // "付了，发票没开"
+  const [done = ''] = state.split(/[，,；;]/)
+  const isDone = [state, done].some((text) => isCarriedOut.test(text))
+  const isOpen = !isBack && (!isDone || /^已付\d+元?$/.test(state))
   if (state && isOpen && (list.tellsStates || /失败/.test(state) || isTicketChanged(state)))
     return state.slice(0, longestState)
   const isSigned =

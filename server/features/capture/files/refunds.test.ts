@@ -71,6 +71,16 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     [],
   ],
   [
+    'counts, as what a shop gives for less than was bought there last',
+    [
+      refund('缺斤少两补偿', '7'),
+      `2026-11-18 10:00:00,服饰,木棉旗舰店,${coat}`,
+      `2026-11-16 10:00:00,服饰,木棉旗舰店,${coat.replace('大衣', '围巾').replace('11', '12')}`,
+    ],
+    [80_00, -599_00, -599_00],
+    [],
+  ],
+  [
     'counts, where a spreadsheet program has rounded all numbers of orders',
     [
       refund('羊毛大衣', '2.02611E+27'),
@@ -243,4 +253,22 @@ test('what came back whole of a purchase in another file counts only if the book
     [21_50, ''],
     [36_00, '已全额退款'],
   ])
+})
+
+test('what a group has left of a red packet lowers what it has cost', async () => {
+  const { data } = await read(
+    `交易时间,交易类型,交易对方,商品,收/支,金额(元),支付方式,当前状态
+2026-10-04 18:36:08,微信红包-退款,/,/,收入,12.40,零钱,已退款
+2026-10-03 18:36:33,微信红包,羽毛球群,/,支出,50.00,零钱,已退款(￥12.40)
+2026-10-02 11:00:00,亲属卡交易,奶奶,/,/,30.00,零钱通,支付成功
+2026-10-01 11:00:00,亲属卡交易,药店,/,/,40.00,亲属卡,支付成功`,
+  )
+  const flows = data.list.flatMap(({ flows }) => flows)
+  expect(flows.map(({ flow_type, amount, remark, doubt }) => [flow_type, amount, remark, doubt])).toEqual([
+    ['income', 12_40, '羽毛球群', ''],
+    ['expense', 50_00, '羽毛球群', ''],
+    // Whoever has given a card to relatives pays for it.
+    ['expense', 30_00, '奶奶', ''],
+  ])
+  expect(data.left_out).toEqual(['1笔是别人付的（药店）'])
 })

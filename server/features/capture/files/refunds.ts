@@ -37,6 +37,7 @@ interface Purchases {
   byFirstWord: Map<string, Payment[]>
   byAmount: Map<number, Payment[]>
   byDayAndAmount: Map<string, Payment[]>
+  byPartBack: Map<number, Payment[]>
 }
 
 /** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" or "退了舞蹈裤" tell which one it was. */
@@ -61,6 +62,7 @@ function purchasesOf(payments: Payment[], isOne = isPurchase): Purchases {
     byFirstWord: groupBy(bought, (payment) => firstWordOf(payment) ?? ''),
     byAmount: groupBy(bought, ({ bill }) => bill.amount),
     byDayAndAmount: groupBy(bought, ({ bill }) => `${bill.datetime.slice(0, 10)} ${bill.amount}`),
+    byPartBack: groupBy(bought, ({ partBack }) => partBack),
   }
 }
 
@@ -375,10 +377,24 @@ function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | 
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined {
-  const { byOrder, byShopOrder, byName, byPartyAndAmount, byParty, byCall, byFirstWord, byAmount } = purchases
+  const {
+    byOrder,
+    byShopOrder,
+    byName,
+    byPartyAndAmount,
+    byParty,
+    byCall,
+    byFirstWord,
+    byAmount,
+    byPartBack,
+  } = purchases
   const { amount, datetime } = refund.bill
   const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
-  const known = beginningOf(refund.order, byOrder, fits) ?? takenBackBy(refund, purchases)
+  const known =
+    beginningOf(refund.order, byOrder, fits) ??
+    takenBackBy(refund, purchases) ??
+    // Beside what a group has left of a red packet stands nobody's name.
+    byPartBack.get(amount)?.findLast((one) => [one.party, ''].includes(refund.party) && fits(one))
   if (known) return known
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = nameOf(refund) || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))
@@ -409,6 +425,22 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
   )
 }
 
+/** "缺斤少两补偿" and "部分缺货" tell why a shop has paid something back, and not for what. */
+const isMadeUp =
+  /^.{0,8}(补偿|赔[付偿款]|补差价?|差价|[缺少漏](货|发货?|件|斤|[斤称]少两)|破损|损坏|变质)(退?款|金)?$/
+/** Days within which it does so. */
+const daysToClaim = 15
+
+const lastOf = (sold: Payment[], { bill }: Payment) =>
+  sold
+    .filter(
+      (one) =>
+        one.what === 'bill' &&
+        addDays(one.bill.datetime.slice(0, 10), daysToClaim) >= bill.datetime.slice(0, 10),
+    )
+    .toSorted((one, other) => one.bill.datetime.localeCompare(other.bill.datetime))
+    .at(-1)
+
 /** What the same shop has sold before, where its title has all that the refund names of it. */
 function soldByParty(
   refund: Payment,
@@ -419,6 +451,7 @@ function soldByParty(
   if (words.length === 0) return undefined
   const all = byParty.get(refund.party) ?? []
   const sold = all.length > mostOfShop ? [] : all.filter(fits)
+  if (words.every((word) => isMadeUp.test(word))) return lastOf(sold, refund)
   const named = sold.filter(({ goods }) => words.every((word) => goods.includes(word)))
   return (
     named.find(({ bill }) => bill.amount === refund.bill.amount) ??

@@ -109,7 +109,11 @@ export function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: st
     if (isRefund.test(outcome) && !isSaleReturned(cell))
       return !kind && outcome.startsWith('已') ? 'unpaid' : 'refund'
   }
-  if (!kind && cardOfKin.test(cell('way'))) return 'others'
+  if (!kind && cardOfKin.test(cell('way'))) {
+    // Whoever has given the card pays for it from their own.
+    const isOwn = cell('paidWith') !== '' && !cardOfKin.test(cell('paidWith'))
+    return isOwn ? 'bill' : 'others'
+  }
   if (new OwnMoney(list, cell, kind, told).isMoved()) return 'moved'
   if (kind) return 'bill'
   const isNeither = cell('kind')

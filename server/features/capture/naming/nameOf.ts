@@ -1,6 +1,16 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
-import { appOf, isCity, isPerson, namesKind, namesMarket, namesNothing, soldAtMarket, tells } from '../names'
+import {
+  appBeside,
+  appOf,
+  isCity,
+  isPerson,
+  namesKind,
+  namesMarket,
+  namesNothing,
+  soldAtMarket,
+  tells,
+} from '../names'
 import { besideOf, fee, isBack, isBroad, isOwnThing, isWritten, regular } from './beside'
 import type { Told, ToldRow } from './clues'
 import { lastPart } from './lastPart'
@@ -44,7 +54,14 @@ const isDiscount =
 
 /** "支付宝-消费" names at least who has carried it. */
 function toldIn(text: string): string {
-  const told = withoutCarrier(text.replace(cardOfFamily, '').replace(ofRefund, '').replace(ofPhone, '充值'))
+  const told = withoutCarrier(
+    text
+      .replace(cardOfFamily, '')
+      .replace(ofRefund, '')
+      .replace(ofPhone, '充值')
+      // Another company is called 中国石油.
+      .replace('中国石油化工', '中国石化'),
+  )
   if (/^先骑后付$/.test(told)) return '单车骑行'
   return appOf(told) || (/^(消费|支付|付款|平台商户)$/.test(told) ? text : told)
 }
@@ -61,7 +78,10 @@ const isNoName = /^[\p{P}\p{Sm}\p{Sk}\s]+$/u
 
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
-    .map(([column, text]) => ({ column, text: withoutWhom(toldIn(text), columns.holder) }))
+    .map(([column, text]) => {
+      const app = column === 'party' ? appBeside(text, columns.goods ?? '') : ''
+      return { column, text: withoutWhom(app || toldIn(text), columns.holder) }
+    })
     .filter(
       ({ text }, place, all) =>
         /[^\d*]/.test(text) &&
@@ -157,9 +177,9 @@ const ofOffice = /(事业|事务|基金|资金|经办|服务|管理|股份|有�
 /** "with Tong" beside "museum ticket" tells who else was there. */
 const isCompany = /^with \S+( and \S+)?$/i
 
-/** "报名费首付" and "信息费" tell little without whoever gets them, whose registered name may leave no room. */
+/** "报名费首付", "Wallet充值" and "信息费" tell little without whoever gets them, whose registered name may leave no room. */
 const isFeeAlone =
-  /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)|^\S{0,2}期款|^\S{0,2}(补[收缴交]|欠费)$|^\S{1,2}票(\d+张)?$/
+  /^(?=.{2,6}$).*(费|首付|[尾余首]款|[定订押]金)|^\S{0,2}期款|^\S{0,2}(补[收缴交]|欠费)$|^\S{1,2}票(\d+张)?$|^(e?-?wallet|钱包|余额)充值$/i
 const inFewSigns = (text: string) => forPictures(() => shortened(text))
 
 /** "罗倩" and "新婚快乐", but no "加油" beside "阿婆水果摊": what people write to each other tells little without them. */
@@ -168,7 +188,9 @@ function saidTo({ writer, texts }: ToldRow): [Told, Told] | undefined {
   const said = texts.find(({ column }) => column === 'message')
   if (writer !== 'app' || !whom || !said || namesNothing(whom.text)) return undefined
   const isGreeting = (isWish.test(said.text) || isOccasion.test(said.text)) && !knowsThing(whom.text)
-  return isGreeting || isWritten(said.text, whom) ? [whom, said] : undefined
+  // "押金两个月" is no rent.
+  const isDeposit = /^[定订押]金\S/.test(said.text)
+  return isGreeting || isDeposit || isWritten(said.text, whom) ? [whom, said] : undefined
 }
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
