@@ -217,7 +217,7 @@ interface CategoryTable {
 interface ScreenshotJobTable {
   id: Id
   user_id: number
-  /** On which it was asked for. */
+  /** On which it was asked for, and the time that the phone showed then. */
   day: string
   /** Addresses, as JSON. */
   pictures: string

@@ -292,7 +292,7 @@ export class ListReader {
 
   /** Payments of one month have no head between them: above October's an older picture's "今天" was another day. */
   private withoutOldToday(): void {
-    const monthsOf = (payments: Payment[]) => new Set(payments.map(({ day }) => day.slice(0, 7)))
+    const monthsOf = (payments: Payment[]) => new Set(payments.flatMap(({ day }) => day.slice(0, 7) || []))
     const [month = '', ...others] = monthsOf(
       this.payments.filter((payment) => !this.daysAgo.includes(payment)),
     )

@@ -75,7 +75,8 @@ const isCalledAs = (refund: ReadBill, { name }: ReadBill) =>
   ) ||
   withoutGaps(name).includes(
     withoutGaps(refund.name)
-      .replace(/^退[款货]?[-－—:：]*(?=.{2})/, '')
+      // "退款-价保电热毯"
+      .replace(/^(退[款货]?[-－—:：]*)?((价保|补?差价|部分退款|运费(?!险))[-－—:：]*)?(?=.{2})/, '')
       .replace(givenBack, ''),
   )
 

@@ -165,6 +165,9 @@ test('a picture says “today” of the day on which it was taken, where the pho
   expect(takenOn(exif, '2027-01-03')).toBe('2026-12-30')
   expect(takenOn(exif, '2026-12-29')).toBe('2026-12-29')
   expect(takenOn(Buffer.from('0000:00:00 00:00:00'), '2027-01-03')).toBe('2027-01-03')
+  // Or where it tells a time that is still to come.
+  expect(takenOn(undefined, '2027-01-03 13:09', ['今天 13:09', '昨天 20:15'])).toBe('2027-01-03')
+  expect(takenOn(undefined, '2027-01-03 13:09', ['今天 19:44'])).toBe('2027-01-02')
 })
 
 test('bills of screenshots that are gone are saved no more, and those that wait by now stay', async () => {

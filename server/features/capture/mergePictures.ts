@@ -162,8 +162,8 @@ function namedByPurchase(refund: ReadBill, _: number, read: ReadBill[]): ReadBil
   return purchase && !other ? { ...refund, name: purchase.name, doubt: '' } : refund
 }
 
-/** As wallets list what has come back: "美团-退款" and "退款-雨靴". */
-const ofWallet = /(^|\s)退款[-－—]|[-－—]退款(\s|$)|退款成功/
+/** As wallets list what has come back: "美团-退款", "退款-雨靴" and "转账退款-来自小苏". */
+const ofWallet = /(^|\s)((微信)?(转账|红包)(过期)?)?退[款还][-－—]|[-－—]退款(\s|$)|退款成功/
 
 const isLone = (refund: ReadBill, read: ReadBill[]) =>
   isMoneyBack(refund) &&

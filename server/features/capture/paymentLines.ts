@@ -33,14 +33,17 @@ export function readLines(all: string[], around: Around): PaymentLines {
   const texts = told.map((one, index) => textOf(one, money, found[index] !== null))
   // "兰州市周敏→西宁市马丽" beside "运费18元" is a parcel, and no journey.
   const isPosted = texts.some((text) => /^(运|快递)?费$/.test(text))
+  // Beside nothing else stands when it was booked.
+  const isBooked = told.some(({ day, rest }, index) => day && (!rest || paidAt.test(lines[index] ?? '')))
+  const moments = !isBooked && lines.some((line) => isToCome.test(line)) ? [] : told
   return {
     lines,
     texts: isPosted ? texts.map((text) => (journey.test(text) ? '运费' : text)) : texts,
     paid,
     money,
     told,
-    day: day || (told.find((one) => one.day)?.day ?? ''),
-    time: told.find(({ time }) => time)?.time ?? '',
+    day: day || (moments.find((one) => one.day)?.day ?? ''),
+    time: moments.find(({ time }) => time)?.time ?? '',
     isDayBeside: day !== '' || beginsWithDay(lines, told),
     isBookedBefore: !day && begins.test(lines[told.findIndex((one) => one.day)] ?? ''),
   }
@@ -145,6 +148,9 @@ function textOf({ day, time, rest }: Told, { cents }: Money, isPaid: boolean): s
 /** "12-27 18:40开" and "入住 12-24" */
 const begins =
   /:\d\d\s?开|\d日?\s?(发车|出发|起飞|入住|离店|使用|取车|开[场演])|(^|\s)(出发|入住|离店|使用|演出|放映|观影|开[场演]|乘车|发车|起飞|取车|游玩|就诊)(日期|时间)?[:：\s]*\d/
+
+/** Of a journey that hasn't begun, its day tells nothing of when it was paid. */
+const isToCome = /(^|\s)[待未](出行|出游|出发|乘[车机坐]|登机|值机|入住|取车|游玩)(?=\s|$)/
 
 /** "湘雅三医院→五一广场" pays for no hospital. */
 export const journey = /^\S{2,}\s?→\s?\S{2,}$/

@@ -46,6 +46,8 @@ const moves = [
   // Beside it may stand a sign of a round picture, and the card; but "账单分期 MacBook Air" is a purchase.
   new RegExp(`${cardDebt}[每第期共\\d/()（）\\s-]*(本金|还款|(\\S\\s)?(尾号\\s?\\d{4})?$)`),
   /还款\s?[-－—]\s?([工农中建交招]行|[一-龥]{2,4}银行|尾号)\S{0,4}\d{4}/,
+  // A bank tells only that a lender has taken it: "微粒贷扣款"
+  /([借还]呗|金条|小贷|(微粒|网商|新一|闪电|快|生意)贷)\s?([自主]动|批量|委托)?(扣款|代扣|扣[收划还])/,
   // What a wallet has lent, as a bank names it.
   /(支付宝|财付通|微信支付|(京东|美团|抖音)(支付)?)([-－—](信用|账单|主动|自动)?还款(?!返现|奖励|立减|红包)|\s还款(?=\s|$))/,
   /信用卡[扣欠]款|代扣信用卡|自动扣还|(信用卡|花呗|借呗|白条)(\S?还[了清完最]|套现)|信用卡中心 \S{0,2}扣款|(扣款|转账) \S{0,6}信用卡中心|付款 ?(多谢|谢谢)|感谢您的?[付还]款|还款(到账|入账|成功)(提醒|通知)/,
@@ -383,6 +385,12 @@ export const wasPaid = oneOf('', [
   /(?<![未没待])[付交缴扣][款费]?[了过清](?!定金)/,
   /(支付|交易|付款|缴费|扣款|出票|预[订定])(成功|完成)|已(出票|完成|到账)/,
 ])
+
+/** A stay or a meal that was only booked costs nothing until somebody is there. */
+export const paysThere = '到店付款'
+export const isPaidThere = (words: string) =>
+  /(^|\s)((到店|现场|前台|入住时?)(现?付款?|支付)|现付)(?=\s|$)/.test(words) &&
+  !/(^|\s)(交易|订单)?已?(完成|离店|入住|消费|使用|核销)(?=\s|$)/.test(words)
 
 /** What others have given beside what something has cost, which may be all of it or the rest. */
 export const maybeTakenOff = '可能已扣除'

@@ -15,7 +15,7 @@ import { takenOn } from './takenOn'
 
 export interface PictureQuestion {
   path: string
-  /** On which the picture was sent. */
+  /** On which the picture was sent, and perhaps at what time. */
   day: string
   currency: Currency
 }
@@ -214,7 +214,8 @@ answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBi
   const words = await wordsOf(path).catch(() => null)
   if (!words) return null
   const { exif } = await open(path).metadata()
-  const bills = readBills(blocksOf(words), takenOn(exif, day), currency)
+  const texts = words.map(({ text }) => text)
+  const bills = readBills(blocksOf(words), takenOn(exif, day, texts), currency)
   // Of own money the whole name tells what became of it.
   const isWhole = ({ what, name }: ReadBill) => what === 'moved' && hasRoom(name)
   return bills.map((bill) => (isWhole(bill) ? bill : { ...bill, name: withinSigns(bill.name) }))

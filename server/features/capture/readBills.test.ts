@@ -1948,6 +1948,30 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-31 00:00 120800 青禾花店', '2026-12-30 00:00 86650 青禾花店'],
   ],
   [
+    'money that was given back, a lender whom a bank has paid, and a phone that is paid for by months',
+    [
+      ...['转账-来自小满 +66.00|12-25 18:33 已全额退款', '京东商城-退款 +29.90|12-24 09:41'],
+      ...['网商银行 -633.20|12-15 20:20 网商贷扣款', '消费分期-手机第04/12期 -539.00|12-05 08:00 分期'],
+    ],
+    [
+      ...['2026-12-25 18:33 6600 来自小满 returned', '2026-12-24 09:41 2990 京东商城-退款'],
+      ...['2026-12-15 20:20 -63320 网商贷扣款 moved', '2026-12-05 08:00 -53900 手机第04/12期'],
+    ],
+  ],
+  [
+    'a journey that is still to come, which tells no day of payment, and a stay that is paid for there',
+    [
+      '天津-大连 待出行|CA1617 12月31日 07:35-09:50 2人 ￥1,920',
+      '海景酒店 已确认|大床房 12月30日-1月1日 2晚 ￥1,347|到店付款 1间',
+      '全季酒店 已完成|大床房 12月29日-12月30日 1晚 ￥536|到店付款 1间',
+    ],
+    [
+      '2027-01-03 00:00 -192000 天津-大连 日期不明 cut',
+      '2026-12-30 00:00 -134700 海景酒店 到店付款',
+      '2026-12-29 00:00 -53600 全季酒店',
+    ],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000 名称不明 cut'],
@@ -4005,6 +4029,9 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   // And what has come back of something else is an income only beside that.
   const alone = { ...back, name: '滑雪场', lines: '滑雪场-退款' }
   expect(billsIn([alone, ride])).toEqual([{ ...alone, isLone: true }, ride])
+  expect(billsIn([{ ...alone, lines: '转账退款-来自小满' }])).toMatchObject([{ isLone: true }])
+  const priceBack = { ...back, name: '退款-价保电热毯', amount: 15, lines: '退款-价保电热毯 退款' }
+  expect(billsIn([priceBack, { ...ride, name: '电热毯双人4条' }])[0]).not.toHaveProperty('isLone')
   // Whoever has never taken it is named in other words as it comes back.
   const sent = { ...ride, name: '转给小满', lines: '转账-转给小满' }
   for (const lines of ['转账退款-来自小满', '转账过期退还-转给小满'])

@@ -20,6 +20,7 @@ import {
   isIncome,
   isOfCard,
   isOfHome,
+  isPaidThere,
   isRefund,
   isStock,
   monthAlone,
@@ -28,6 +29,7 @@ import {
   ofMoneyFund,
   ownMoney,
   paidInAll,
+  paysThere,
   type Reason,
   spendsByMinus,
   sumsAlone,
@@ -390,7 +392,9 @@ function billOf(payment: Payment, list: List): ReadBill {
       'returned',
       (isUnsure && payment.refunded === cents) ||
         // Whoever has sold it has given the money back.
-        (haveCome && sign >= 0 && (payment.refunded === cents || /退款(成功|完成)/.test(lines))),
+        (haveCome && sign >= 0 && (payment.refunded === cents || /退款(成功|完成)/.test(lines))) ||
+        // As has whoever got "转账-来自小苏", which isn't what came back itself.
+        (byMinus && sign > 0 && payment.isAllBack && isIncome.test(words) && !isRefund.test(words)),
     ],
     ['unpaid', neverPaid.test(words) && !hasReturned],
     ['others', isUnsure && cardOfKin.test(words)],
@@ -422,6 +426,7 @@ function billOf(payment: Payment, list: List): ReadBill {
     ['收支不明', isUnsure],
     [maybeLoan, isLent(words) || (list.areRepaid && !isOfHome.test(words))],
     [maybeToSelf, isToOwnBank(name)],
+    [paysThere, isPaidThere(words)],
     // Where somebody is, the day of a payment that has a time may not have begun.
     [notYet, day > today && !time && !wasPaid.test(words)],
   ]

@@ -63,7 +63,7 @@ export function captureRoutes(api: Api): void {
     await api.once(call, async (change) => {
       requirePair(await bookOf(change, caller.id), '识别截图')
       await change.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
-      const job = { user_id: caller.id, day: call.today, pictures: JSON.stringify(pictures) }
+      const job = { user_id: caller.id, day: call.phoneTime, pictures: JSON.stringify(pictures) }
       await change.insertInto('screenshot_job').values(job).execute()
     })
     jobs.readWaitingOf(caller.id, call.address).catch((error) => log(`screenshots: ${error}`))

@@ -90,6 +90,8 @@ const misleading: [RegExp, string][] = [
   [/(?<=\d[张位]\S{0,3}|[大小]\d小|票|观影)[+＋]\S+/g, ''],
   // "水果茶" is a drink, "水果湖", "花果园" and "酒仙桥" are parts of a town, as "软件园" is of many.
   [/水(?=果[茶湖])|水果(?=\S{0,3}(蛋糕|糖))|月牙(?=[泉湾山])|花果园|酒仙桥|软件(?=园)/g, ''],
+  // Who learns at "民航大学" doesn't fly there.
+  [/(民用?|国际)?航[空天]*(?=\p{Script=Han}{0,4}(大学|学[院校]|职院|技校))/gu, ''],
   // Nobody eats what only may touch food, nor a "咖啡色皮鞋".
   [/食品级|食用级/g, ''],
   [

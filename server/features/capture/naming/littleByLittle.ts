@@ -140,6 +140,9 @@ const insurer =
 const station = /(?<=石[化油]|壳牌)\p{Script=Han}*加油站(?=便利店$)/u
 /** "九江学院附属医院体检中心" */
 const ward = /(?<=\p{Script=Han}{3}医院)(体检中心|住院部|\p{Script=Han}{0,3}门诊部?|(门诊)?收费处)$/u
+/** "福建师范大学" of "福建师范大学后勤服务", which any school has */
+const ofSchool =
+  /(?<=\p{Script=Han}{3}(大学|学[院校]))(后勤|总务|校园|便民|生活)(服务|保障|管理)*(中心|公司|部|处)?$/u
 
 /** What tells least stands first. */
 const less: [RegExp, string][] = [
@@ -166,6 +169,7 @@ const less: [RegExp, string][] = [
   [insurer, ''],
   [station, ''],
   [ward, ''],
+  [ofSchool, ''],
   [stall, ''],
   [room, ''],
   [moreTickets, ''],
