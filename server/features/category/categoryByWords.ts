@@ -55,8 +55,40 @@ const sentWith =
 /** Of "超市（菜、牛奶、猫条）" the first thing tells most. */
 const alsoBought = /(?<=[（(][^（()）、]{1,8})、[^（()）]+(?=[）)])/g
 
+const fruit =
+  '苹果|橘子?|桔子?|橙子?|桃子?|梨子?|枣子?|柿子?|李子|樱桃|葡萄|荔枝|杨梅|芒果|香蕉|柠檬|石榴|草莓|西瓜|蓝莓|枇杷|水果'
+
 /** What texts say beside what was paid for, and what stands there instead. */
 const misleading: [RegExp, string][] = [
+  // Who sits at "3号桌" or wants "不要香菜" tells a cook so, and has bought none of it.
+  [/\d+号桌(?!子)|靠窗\S?桌/g, '堂食'],
+  [/(不[吃放]|不要(?![了的])|别[放加]|[多少免]放)\p{Script=Han}{1,3}(?=[\s，,。、！!~]|$)/gu, ''],
+  // What fruit grows in, is wrapped in or flies with is none, nor is whom somebody pays for picking it.
+  [
+    new RegExp(
+      `(${fruit})(?=专用|纸箱|泡沫|网套|套袋|种植|修剪|冷库)|(?<=行李\\S{0,2}[-－—·\\s])(${fruit})|(?<=[姐哥嫂叔姨婶])[摘采](${fruit})`,
+      'g',
+    ),
+    '',
+  ],
+  [/(?<!\p{Script=Han})大?枣山(?=[\s，,]|$)|(?<=[个对只])大?枣山(?=[\s，,]|$)/gu, '馍'],
+  [/银耳[钩钉环圈坠饰夹线]/g, '耳环'],
+  // Tickets tell for which age they are, and nobody's birthday.
+  [/老人(?=票)|(?<=票\S{0,10})\d+周岁|\d+周岁(?=以[上下])/g, ''],
+  [/孝敬(?=晚辈)/g, ''],
+  // Where goods go tells less than what they are, and so does where they may be used or taken.
+  [
+    /(?<=\p{Script=Han}\S*\s)寄(北京|上海|广州|深圳|天津|重庆|成都|杭州|南京|武汉|西安|长沙|苏州|郑州|青岛|厦门)(?=\s|$)/gu,
+    '',
+  ],
+  [/(?<=[^\s\-－—·]{2})(?<!美团|京东|达达|顺丰|闪送)同城配送/g, ''],
+  [/查看物流|免运费/g, ''],
+  // "汤圆 湾仔海鲜街" and "糖水 水产市场店" tell where they are sold.
+  [/(?<=\p{Script=Han}{2}\s\p{Script=Han}{0,4})(海鲜|水产|菜场)(?=街|市场店|口)/gu, ''],
+  [/(酒店|宾馆|民宿|客栈|旅馆)+(?=专?用|同款)|农家乐(?=种子|农具|农资)/g, ''],
+  [/(航空|民航)(?=可[携带用]|食品|飞行学院|大学|学院)|(?<=可[上带])飞机|飞机(?=可[携带用上])/g, ''],
+  // A phone is called by its number, and a canteen's "IC卡" is no device.
+  [/手机(?=尾号|号)|(?<![a-z])ic卡(?=充值|缴费)/gi, ''],
   // "瑞幸咖啡(火车站店)" and "快剪（杨家湾地铁站）" sell no journeys, nor does "全季酒店济南火车站店", and
   // "家润多超市雨花店" no flowers.
   [
@@ -283,6 +315,7 @@ const certain = [
   { kind: 'income expense', form: /捐|(腾讯|蚂蚁|支付宝)公益|慈善|(水滴|轻松)筹/, name: '捐赠' },
   // Whatever they were for, and whoever collects them.
   { kind: 'income', form: /(押金|保证金|工本费)\S{0,2}退[回还]?(?=\s|$)/, name: '退款' },
+  { kind: 'income', form: /(购物|平台)津贴|(购物|消费)补贴|国补返/, name: '退款' },
   { kind: 'expense', form: /(^|\s|月)党费(?=\s|$)/, name: '其他' },
   // What came back of an own expense is no income of its kind, nor is what the household lives on.
   // Nor is what somebody collects for a group, unless they teach it.
@@ -419,6 +452,37 @@ const besides: [RegExp, RegExp, string][] = [
     '医疗',
   ],
   [/零食|餐饮|咖啡/, /^(?=.*票).*(影[城院都]|淘票票|猫眼)(?=\s|$)/, '娱乐'],
+  // A film may be called after anything.
+  [/水果|蔬菜|零食|餐饮|宠物|旅行|孩子|学习|汽车|居家/, /^(?=.*\d\s?张).*影[城院都](?=\s|$)/, '娱乐'],
+  // Offices fine for more than driving, and permit what they don't sell.
+  [
+    /汽车/,
+    /^(?!.*(停车|交通|交警|车辆)).*(占道|垃圾|养犬|市场监督|城管|城市\S{0,4}管理)\S*\s?.*罚|罚款\s\S*(城市\S{0,4}管理|市场监督|城管)/,
+    '其他',
+  ],
+  [/餐饮|零食|蔬菜|旅行|医疗/, /(食品|餐饮|卫生)\S{0,4}许可|市场监督管理局(?!\S*([食饭]堂|餐厅))/, '办公'],
+  // What is insured isn't bought.
+  [
+    /旅行|医疗|水果|蔬菜|餐饮|汽车/,
+    /^(?!.*[车驾宠猫狗]).*((公众|雇主|产品)责任险|(种植|养殖|农业|大棚)保?险|(客栈|民宿|店铺)财产险)/,
+    '其他',
+  ],
+  [/汽车/, /^(?!.*[车驾]).*(失能|重疾|医疗|意外)\S{0,2}险/, '医疗'],
+  [/医疗|汽车/, /([春秋]游|[夏冬]令营|研学)\S*(保险|[车餐]费)/, '学习'],
+  [/医疗|学习|汽车|办公/, /^(?=.*群收款).*(送别|欢送)/, '社交'],
+  // Grown-ups need them, too.
+  [/孩子/, /(成人|老人|老年人?)\S{0,2}(护理垫|拉拉裤|纸?尿)/, '医疗'],
+  // A phone's number is rented, and who sits in an "网咖" has called nobody.
+  [/住房/, /^(?=.*月租).*(移动通信|中国(移动|联通|电信)|手机|宽带|套餐|[副老人]卡)/, '通讯'],
+  [/通讯/, /网[吧咖]|电竞/, '娱乐'],
+  [/服饰/, /(黄金|钻石|[白铂]金)\S{0,2}(vip|会员)/i, '娱乐'],
+  [/住房/, /(仪|挖机|吊车|叉车|脚手架|设备)租[金赁]/, '办公'],
+  // Who works for somebody's orchard or inn has sold neither, and what is bought for fields drives no car.
+  [/水果|旅行/, /(^|\s)人工(?=\s|$)/, '办公'],
+  [/汽车/, /(^|\s)(种地|农资|农业投入)(?=\s|$)/, '居家'],
+  // Money for the household isn't spent at whom it goes to.
+  [/服饰|美容|餐饮|水果|蔬菜|零食|维修/, /^(?=.*(^|\s)转账(\s|$)).*(^|\s)家用(?=\s|$)/, '亲友'],
+  [/交通/, /站(饭堂|食堂|快餐|餐厅|面馆)(?=\s|$)/, '餐饮'],
   [
     /数码|居家|日用|交通|零食/,
     /^(?=.*([门人童生套]票|讲解)).*(景[区点]|名胜区?|石窟|故居|遗址|古[镇城]|博物[馆院])(?=\s|$)/,
@@ -547,7 +611,11 @@ const besides: [RegExp, RegExp, string][] = [
   [/美容|日用|医疗/, /宠物/, '宠物'],
   // A pharmacy's "外卖" is no meal.
   [/餐饮/, /大药房|快药/, '医疗'],
-  [/蔬菜/, /加工费?(?=\s|$)|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|豆[皮粉].*(二维码|收钱码)/, '餐饮'],
+  [
+    /蔬菜/,
+    /加工费?(?=\s|$)|卤[味菜]|熟食|[小菜饭]馆|餐厅|饭店|酒楼|大排档|麻辣烫|烧烤摊|豆[皮粉].*(二维码|收钱码)/,
+    '餐饮',
+  ],
   [
     /蔬菜/,
     /(?<![煮买挂和切煲炖做]|火锅)(饭|粥|煲|面|汤|饺|饼|串|堡|(?<=[腩肉肠杂鱼骨肚蹄])粉)(?=\s|$|[(（])/,
@@ -572,7 +640,7 @@ const besides: [RegExp, RegExp, string][] = [
   ],
   // Whoever notes "中午海鲜" has cooked none of it.
   [/蔬菜/, /^(?!.*[买菜市超摊]).*(^|\s)(中午|[午晚][饭餐])\p{Script=Han}/u, '餐饮'],
-  [/学习|运动/, /驾[校考照培]|驾驶培训|科目[一二三四]|(?<![文理学])科[二三]|学车/, '汽车'],
+  [/学习|运动/, /驾[校考照培]|驾驶培训|科目[一二三四]|(?<![文理学骨内外儿眼产])科[二三]|学车/, '汽车'],
   [/礼物|零食/, /上坟|扫墓|祭[祖祀拜]|清明\S*花(?!生)/, '日用'],
   [/旅行|住房/, /^(?=.*住宿费).*([中大]学(?!城)|学[校院]|((?<!途)中|大[一二三四])(\s|$))/, '学习'],
   [

@@ -43,6 +43,8 @@ const finerOfOwn: typeof finer = [
   [/孩子.*老人|老人.*孩子/, any('长辈')],
   [/^(日用|生活)用?品/, any('宠物')],
   [/^住宿房租$/, any('旅行')],
+  // Guests pay for no water there.
+  [/^(客栈|民宿)/, any('住房 居家 日用 办公 维修 通讯')],
   [/^(礼金收入|人情(往来)?)$/, any('红包')],
   [/^工作室$/, any('通讯 快递 住房')],
   // What one's own wedding costs is no present.
