@@ -116,8 +116,9 @@ test('what the book has already comes marked out of a screenshot; what stands be
   const gapless = { ...told, amount: -4000, name: '于晓棠建设银行', lines: '于晓棠建设银行' }
   const nickname = { ...told, amount: -600, name: '转给小本爱吃鱼', lines: '转给小本爱吃鱼' }
   const gaplessPurpose = { ...told, amount: -700, name: '王小本房贷', lines: '手机银行汇款 王小本房贷' }
+  const longer = { ...told, amount: -800, name: '转给晓棠爱画画', lines: '转账-转给晓棠爱画画' }
   const wage = { ...told, amount: 800000, name: '晓棠', lines: '工资 晓棠', category: '工资' }
-  const between = [sent, moved, ofAccount, above, packet, gapless, nickname, gaplessPurpose, wage]
+  const between = [sent, moved, ofAccount, above, packet, gapless, nickname, gaplessPurpose, longer, wage]
   const bills = [...[-1250, 1250].map((amount) => ({ ...told, amount })), ...returned, ...between]
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
@@ -130,7 +131,7 @@ test('what the book has already comes marked out of a screenshot; what stands be
       { in_book: false, doubt: '' },
       ...['你们之间的转账', '可能是本人转账', '你们之间的转账', '你们之间的转账'].map((doubt) => ({ doubt })),
       ...Array(2).fill({ doubt: '可能是本人转账' }),
-      ...['你们之间的转账', '你们之间的转账', ''].map((doubt) => ({ doubt })),
+      ...[...Array(3).fill('你们之间的转账'), ''].map((doubt) => ({ doubt })),
     ],
     left_out: ['1笔已全额退款（雨衣）'],
   })
@@ -139,6 +140,7 @@ test('what the book has already comes marked out of a screenshot; what stands be
 test('what has come back counts where the book has its purchase, and money from the partner is known by what stands beside its name', async () => {
   const { anna: carl, ben: dora } = await server.aPair()
   await server.services.db.updateTable('user').set({ nickname: '小满' }).where('id', '=', dora.id).execute()
+  await server.services.db.updateTable('user').set({ nickname: '周姐' }).where('id', '=', carl.id).execute()
   for (const bill of [
     { remark: '滑雪场门票两张', amount: 20000 },
     { remark: '晚饭', amount: 7500 },
@@ -150,6 +152,10 @@ test('what has come back counts where the book has its purchase, and money from 
     { ...back, name: '转账', amount: 7500 },
     { ...back, name: '雨靴', amount: 8000 },
     { name: '油费', lines: '油费-来自小满的转账 转账红包', amount: 3000, datetime: '2026-12-09 10:00:00' },
+    {
+      ...{ name: '周秀兰 家用', lines: '转账-周秀兰 家用', isOfAccount: true },
+      ...{ amount: -4000, datetime: '2026-12-09 09:00:00' },
+    },
   ]
   const job = { user_id: carl.id, day: '2026-12-10', pictures: '[]', state: 'success' as const }
   await server.services.db
@@ -157,7 +163,10 @@ test('what has come back counts where the book has its purchase, and money from 
     .values({ ...job, bills: JSON.stringify(bills) })
     .execute()
   const { list } = (await outcome(carl)).data
-  expect(list.map(({ doubt }) => doubt)).toEqual(['', '', '没有找到原来的支出', '你们之间的转账'])
+  expect(list.map(({ doubt }) => doubt)).toEqual([
+    ...['', '', '没有找到原来的支出'],
+    ...['你们之间的转账', '可能是你们之间的转账'],
+  ])
 })
 
 test('a picture says “today” of the day on which it was taken, where the phone has written that into it', () => {

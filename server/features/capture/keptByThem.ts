@@ -44,8 +44,13 @@ const waysIn = (text: string) => text.split(/[-－—]/).filter((part) => /^来�
 
 /** Behind it stands whoever has got it, as an app calls them. */
 const isSentTo = /转给|^云闪付转账/
-const relative = '爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹'
-const ofFamily = new RegExp(`^的?(${relative})`)
+const relative = '爸|妈|爹|爷爷|奶奶|公公|婆婆|哥|姐|弟|妹|嫂|叔|伯|婶|姨|舅|姑(?!娘)'
+/** "小满妈妈" and "老周家大嫂" */
+const ofFamily = new RegExp(`^(家?的?|[他她])[大二三四小老]?(${relative})`)
+/** "老周家族群-大哥": behind the group stands who has sent it. */
+const group = /^\S*群[-－—]/u
+/** Buses have numbers: "5路" is nobody called so. */
+const isLine = /\d路/
 const ofRelative = new RegExp(relative)
 
 /** What stands behind one of somebody's names, where a text has nothing before that but how money went. */
@@ -54,7 +59,12 @@ const behind = (names: string[], text: string) =>
     const place = text.indexOf(name)
     const end = place + name.length
     const isFirst = [place, place - 1, place - 2].some(
-      (from) => from >= 0 && isCalled(names, text.slice(from, end)) && isHow(text.slice(0, from)),
+      (from) =>
+        from >= 0 &&
+        // "和小本" was with them, whoever else has it for a surname.
+        (from === place || text[from] !== '和') &&
+        isCalled(names, text.slice(from, end)) &&
+        isHow(text.slice(0, from)),
     )
     return isFirst ? text.slice(end) : []
   })
@@ -93,7 +103,7 @@ export interface Sent {
   isSpent?: boolean
   /** All that a picture shows beside it. */
   words?: string
-  /** A bank lists it, and whoever else has paid or got it. */
+  /** A bank or the like lists it, and whoever else has paid or got it under their whole name. */
   isOfAccount?: boolean
 }
 
@@ -123,12 +133,21 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     return (
       behind(partners, told).some(isHow) ||
       (beside !== told && isHow(beside) && !(isNote && !/\p{L}/u.test(beside))) ||
-      (whom !== told && isPetNameOf(partner ?? '', whom))
+      (whom !== told && !isLine.test(told) && isPetNameOf(partner ?? '', whom))
     )
   }
-  return ({ remark = '', name = '', sent = {}, ownership, flow_type }) => {
-    const { party = '', holder = '', isOfOther, whose, isTransfer, isSpent, words = '', isOfAccount } = sent
+  /** "小满不吃辣" is how 小满 calls herself elsewhere. */
+  const isNamedFirst = (names: string[], text: string) =>
+    behind(names, text).some((rest) => !ofFamily.test(rest))
+  return ({ sent = {}, ownership, flow_type, ...told }) => {
+    const { isOfOther, whose, isTransfer, isSpent, words = '', isOfAccount } = sent
     if (ownership || isSpent) return ''
+    const [remark = '', name = '', party = '', holder = ''] = [
+      told.remark,
+      told.name,
+      sent.party,
+      sent.holder,
+    ].map((text) => text?.replace(group, ''))
     const said = name || remark
     const hasCome = flow_type === 'income'
     // In a picture a wallet may stand where its owner would, who may stand below what it was for.
@@ -154,7 +173,14 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
       ) ||
       [name, party, holder, ...below, ...below.flatMap(waysIn)].some((text) => namesPartner(text)) ||
       ((isTransfer || isSentTo.test(said)) &&
-        [said, party].some((text) => behind(partners, withMe(text)).some((rest) => !ofFamily.test(rest))))
+        [said, party].some(
+          (text) =>
+            isNamedFirst(partners, withMe(text)) ||
+            // Nobody sends anything to themselves in an app: it is the partner's.
+            ((isOfOther || name) &&
+              whose !== 'finder' &&
+              isNamedFirst(finders, text.replace(toStandFirst, ''))),
+        ))
     if (isBetween) return betweenTheTwo
     // "给你们买水果" is for both.
     if (!isTransfer || /[你您]们/.test(said)) return ''
@@ -166,7 +192,8 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     if (whom.some((text) => mayName(other, text))) return maybeBetween
     // "陆志峰" in the list of a bank that doesn't tell whose account it is.
     const isOwn = !isOfOther && !isFamilyName(finder) && whose !== 'partner'
-    return isOwn && mayName(finder, holder) ? maybeToSelf : ''
+    if (isOwn && mayName(finder, holder)) return maybeToSelf
+    return isOfAccount && whose !== 'finder' && whom.some((text) => mayName(finder, text)) ? maybeBetween : ''
   }
 }
 

@@ -1,5 +1,6 @@
 import { isCalled } from '../../../core/givenNameOf'
 import { partnerWords } from '../../../core/words'
+import { knowsKind } from '../../category/categoryByWords'
 import { withoutCarrier } from '../carriers'
 import type { Sent } from '../keptByThem'
 import { isCounted, isSentByHand, isSentByOwner, isTransfer } from '../owner'
@@ -13,7 +14,7 @@ const longestWhom = 200
 const isPartner = new RegExp(`^(?!宝贝)我?(${partnerWords})$`, 'u')
 
 /** A shop has got it, whoever wanted to have something from there. */
-const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡)/
+const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡|商户消费)/
 
 /** Who has paid a bill of a file or got it, which may be one of the two. */
 export function sentIn(
@@ -41,6 +42,13 @@ export function sentIn(
   const named = cell('holder') || cell('party')
   // In a book nobody pays themselves: it is kept by the other one of the two.
   const isOneOfThem = list.isBook && isCalled(list.importer.names.filter(Boolean), cell('party'))
+  // Beside "服饰" a name alone tells for whom it was.
+  const isForOneOfThem =
+    !isPaymentApp &&
+    !columns.has('balance') &&
+    kind === 'expense' &&
+    knowsKind(cell('category')) &&
+    isCalled(list.importer.names.filter(Boolean), cell('remark'))
   const isGiven = list.isBook && kind === 'income'
   const giver = isGiven ? [cell('category'), cell('subcategory')].find((name) => isPartner.test(name)) : ''
   // A passbook has no column for it.
@@ -62,6 +70,13 @@ export function sentIn(
     isOfOther: isOfOther || isOneOfThem,
     whose: list.whose,
     isTransfer: isSentByHand(words),
-    isSpent: isFee || isOwed || columns.listsParcels || isForFriend.test(`${cell('category')} ${words}`),
+    // Whoever else has it, as its head tells.
+    isOfAccount: owner !== '' && !isOwn(named),
+    isSpent:
+      isFee ||
+      isOwed ||
+      isForOneOfThem ||
+      columns.listsParcels ||
+      isForFriend.test(`${cell('category')} ${words}`),
   }
 }
