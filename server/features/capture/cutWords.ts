@@ -45,14 +45,19 @@ export function withoutCut(word: Word, _: number, words: Word[]): Word {
  * Of the width of a letter, and of the height of other names, where the amount beside it shows whole, and of other amounts:
  * of which less shows, that is read as another.
  */
-const leastShown = { name: 0.74, beside: 0.87, amount: 0.8, whole: 0.93 }
+const leastShown = { name: 0.74, beside: 0.87, both: 0.97, amount: 0.8, whole: 0.93 }
 
 /** Of the size of its letters: less is half a line, which reads as anything. Behind a colour none are found. */
-const leastHigh = { letters: 0.9, digits: 0.75, none: 0.15 }
+const leastHigh = { letters: 0.9, digits: 0.75, small: 0.6, none: 0.15 }
 
 const isLow = (word: Word) => {
   const high = (word.letters ?? Infinity) / sizeOf(word)
-  const least = /\p{L}/u.test(word.text) ? leastHigh.letters : leastHigh.digits
+  // "momo" has only low ones.
+  const least = /^[acemnorsuvwxz\s]+$/.test(word.text)
+    ? leastHigh.small
+    : /\p{L}/u.test(word.text)
+      ? leastHigh.letters
+      : leastHigh.digits
   // How wide "21" alone is tells little.
   return (
     /\p{L}.*[\p{L}\d]|[\p{L}\d].*\p{L}|\d.{2,}\d/u.test(word.text) && high < least && high > leastHigh.none
@@ -84,11 +89,15 @@ export function withoutHalfName(words: Word[]): Word[] {
         Math.abs(other.left - name.left) < heightOf(name) / 4 &&
         (amounts.some((amount) => isBeside(amount, other)) || isBesideState(other)),
     )
+  const usualAmount = median(amounts.flatMap(({ letters }) => letters ?? []))
   const isHalf = (name: Word) => {
     const below = names.filter((other) => other.top > name.bottom && isAlike(name, other))
-    const isLower = (measure: (word: Word) => number) =>
-      measure(name) < median(below.map(measure)) * leastShown.beside
-    const isPaid = amounts.some(({ top, bottom }) => top < name.bottom && bottom > name.top)
+    const paid = amounts.filter(({ top, bottom }) => top < name.bottom && bottom > name.top)
+    const isPaid = paid.length > 0
+    // What has cut the amount, too, has cut more of the name.
+    const isCutBeside = paid.some(({ letters = Infinity }) => letters < usualAmount * leastShown.both)
+    const least = isCutBeside ? leastShown.whole : leastShown.beside
+    const isLower = (measure: (word: Word) => number) => measure(name) < median(below.map(measure)) * least
     // A dot makes the letters around it seem wide, and those of another size are lower.
     const isLowBeside = isPaid && isLower(shownOf) && isLower(({ letters = Infinity }) => letters)
     // An arrow makes the letters of all names seem wide.
@@ -108,9 +117,8 @@ export function withoutHalfName(words: Word[]): Word[] {
   if (!half) return words
   const line = words.filter(({ top, bottom }) => top < middle(half) && bottom > middle(half))
   // An amount stands a little lower.
-  const usual = median(amounts.flatMap(({ letters }) => letters ?? []))
   const isHidden = amounts.some(
-    (word) => line.includes(word) && (word.letters ?? 0) < usual * leastShown.amount,
+    (word) => line.includes(word) && (word.letters ?? 0) < usualAmount * leastShown.amount,
   )
   // The picture before a name, or what became of an order, would pass for it.
   const isOther = (word: Word) => line.includes(word) && (isHidden || isLow(word) || !/\d/.test(word.text))

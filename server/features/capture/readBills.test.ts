@@ -3147,7 +3147,7 @@ test('days with a dot at the edge of the page are no amounts', () => {
 })
 
 test('a bar above the list may hide half of the first name, and more of it with the amount', () => {
-  const read = (letters: number, half = 0) => {
+  const read = (letters: number, half = 0, paid = Math.min(15, letters - 2)) => {
     const words = ['三州各运段', '大润发超市', '永辉超市', '面馆老王家'].flatMap((text, row) => {
       const [top, left] = [100 + row * 80, 80]
       return [
@@ -3162,7 +3162,7 @@ test('a bar above the list may hide half of the first name, and more of it with 
         { text: '三', left: 30, right: 54, top, bottom: top + 24, letters: 19 },
         {
           ...{ text: `-1${row}.00`, left: 480, right: 540, top, bottom: top + 24 },
-          letters: row ? 15 : Math.min(15, letters - 2),
+          letters: row ? 15 : paid,
         },
         { text: `12-2${9 - row} 10:00`, left, right: 180, top: top + 30, bottom: top + 48, letters: 11 },
       ]
@@ -3175,6 +3175,16 @@ test('a bar above the list may hide half of the first name, and more of it with 
   ])
   // Farther down only a picture before the name makes it seem so.
   expect(read(14, 2)).toBe('bill 永辉超市')
+  // Little is missing of a name whose amount is a little lower, too, but enough to misread it.
+  expect([15, 14].map((paid) => read(17, 0, paid))).toEqual(['bill 三州各运段', 'bill  名称不明'])
+  // No letter of "momo" is high.
+  const small = [
+    { text: 'momo', left: 22, right: 96, top: 232, bottom: 254, letters: 14.4 },
+    { text: '+48.00', left: 475, right: 555, top: 244, bottom: 271, letters: 19 },
+    { text: '12-30 20:14', left: 22, right: 130, top: 265, bottom: 288, letters: 13.9 },
+    { text: '小熊饼干', left: 23, right: 118, top: 533, bottom: 562, letters: 22.6 },
+  ]
+  expect(readBills(blocksOf(small), '2027-01-03', yuan)[0]).toMatchObject({ name: 'momo', doubt: '' })
 })
 
 test('of a last payment half the name, or its tips, are enough to tell that there is one', () => {
