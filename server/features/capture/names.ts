@@ -19,7 +19,7 @@ const anyOf = (words: string) => {
 const anybodys = `
   支付宝 财付通 微信 云闪付 (中国)?银联 商务 一网通 网银(互联)? apple\\s?pay pos 京东支付 美团支付 抖音支付 翼支付 和包 收钱吧 客如云 二维火 哗啦啦 美味不用等 银豹(收银)? (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
   (online|card|mobile|bank)\\s?payment (bank\\s?)?transfer(\\s?(in|out))?
-  (外币|[\\d,.]*\\s?\\b(usd|eur|gbp|jpy|hkd|mop|twd|krw|thb|sgd|myr|vnd|idr|php|aud|nzd|cad|chf)\\b[\\d\\s,.]*) ^(refund|withdrawal|payment|purchase|remittance)$
+  (外币|[\\d,.]*\\s?\\b(usd|eur|gbp|jpy|hkd|mop|twd|krw|thb|sgd|myr|vnd|idr|php|aud|nzd|cad|chf)\\b[\\d\\s,.]*) ^(refund|withdrawal|payment|purchase|remittance)$ ^(payout|payment|transfer|settlement)\\s(?=\\S*\\d)[a-z\\d]{6,}$
   ^(jan(uary)?|feb(ruary)?|march|april|june?|july?|aug(ust)?|sept(ember)?|oct(ober)?|nov(ember)?|dec(ember)?)$
   第三方 (跨境|境外)(?!汇|电商) 网联 行内 实时 代收 (客户|顾客)(?=消费|支付|付款) 柜[台面] 总行 汇兑 (仅|极速|售后|缺货|少[件发]|破损|部分|差价)退款 渠道 冲正 退汇
   (市民|社保|医保|信用|会员|工会|校园|交通|工资|福利)卡(?=消费|支付) 一卡通(?=消费|支付) 代缴 批扣 定期(?=转[账出入]) (协议|委托|约定|签约)(?=支付|扣款|代扣|付款|转账) \\d天无理由(退[换货]+)? 个人(?=\\S{0,2}(转账|汇款)) 预授权(完成)? pos机 网付 ^龙支付$ 个账(?=支付) 分期(?=消费$)

@@ -53,7 +53,9 @@ const isUndone = (note: string) =>
 /** As people write beside what they haven't paid or bought yet: "还没给", "没定" and "到时候再买". */
 const stillOwed =
   /^((还|都|一直|暂时?|先)*[没未]有?([付给交结转买定订找选约请]|下单)[清到好]?[钱款账]?|待(付款?|[买购定订]))$/
-const isPlanned = /^(想[买换]|(准备|打算|计划|预[计算估]|估计)(再?[买换定订付花])?的?|\S{0,4}再[买说定])$/
+/** Of "不够再买" and "用完再买" the first one is there already. */
+const isPlanned =
+  /^(想[买换]|(准备|打算|计划|预[计算估]|估计)(再?[买换定订付花])?的?|(?!\S*([不没]够|好[用吃喝看穿]|[用吃喝]完|[坏没]了))\S{0,4}再[买说定])$/
 
 /** In a column of their own, as people list what they have sold among what they have bought. */
 const trade = /^([买卖][入出]?|购入)$/

@@ -34,7 +34,8 @@ const fewestThings = 2
 const hasNames =
   /^[课班]$|课程|项目|摘要|^订单$|^商品$|品名|^货品?$|东西|[小细]项|用途|内容|事项|名称|明细|产品|服务|路线|事由|什么|干[嘛啥]/
 /** Also "其他是什么" */
-export const hasNotes = /^(支出)?(备注|说明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
+export const hasNotes =
+  /^(支出)?(备注|说明|讲明|用途|notes?)$|^其[他它].*(什么|啥|说明|备注|内容|明细|项目?)$/i
 const hasReceived = /^(是否)?(已?收到?|到账)了?(吗|没有?)?$|^(?<done>[收给付结])没\k<done>到?$/
 
 /** "小明付", but not what is still to be paid. */
@@ -68,7 +69,7 @@ const isMeans = /^(现金|微信|支付宝|云闪付|扫码|刷卡)(支付|付�
 const namesCosts = /[花买]|进货|成本/
 const isChild = /孩|宝|娃|儿子|女儿/
 /** A note beside several amounts may be of any, but "其他" tells nothing without it. */
-export const isRest = /^其[他它]/
+export const isRest = /^(其[他它]|杂[费项]$|另外)/
 
 /** Beside "绿萝" it tells nothing more. */
 const isBareSum = /^([收本]|(成交|代购)价|价[格钱]|费用|金额|花[费销]|.{0,2}[进成售买卖]价?本?)$|多少/
@@ -376,7 +377,9 @@ export class ThingGrid {
     // "支出说明" tells of no income, nor does "包装纸" beside "进货".
     const isOfCosts = this.areTakings || this.headOf(this.noted).startsWith('支出')
     const noted = paid.filter((one) => !(isOfCosts && this.areGains[one]))
-    if (this.isBetween(note) || (isOfCosts && this.areGains[place])) return ''
+    // "胶袋" tells what "其他开支" was, and "落雨" of the whole day.
+    const isOfRest = this.things.some((one) => isRest.test(this.headOf(one)))
+    if (this.isBetween(note) || ((isOfCosts || isOfRest) && this.areGains[place])) return ''
     if (isRest.test(this.headOf(place)) || this.isMeant(place, noted, note)) return note
     return this.partOf(place, noted, note)
   }

@@ -430,14 +430,14 @@ export class Columns {
     return this.hasSides && this.has('expense') !== this.has('income')
   }
 
-  /** "其他支出" beside "进货" and "卖货" */
+  /** "其他支出" or "其他" beside "进货" and "卖货" */
   hasMoreSides(rows: string[][]): boolean {
     const isOther =
       /^(?!.*([总净]|[合累共]计|[本当上][年月日])).{2,4}(支出|收入|收款|开支|花费)$|^(?!手续|服务|信息)\S{1,3}费$/
     const used = Object.values(this.places)
     if (this.heads.includes('到手')) return false
     const isThing = (head: string, place: number) =>
-      knowsThing(head) && holds(rows, place, (text) => moneyOf(text) !== null)
+      (knowsThing(head) || /^其[他它]$/.test(head)) && holds(rows, place, (text) => moneyOf(text) !== null)
     return (
       this.hasSides &&
       this.heads.some((head, place) => !used.includes(place) && (isOther.test(head) || isThing(head, place)))

@@ -90,6 +90,7 @@ export function paymentOf(
     .map((category) => (row.journey && vans.test(category) ? '货运' : category))
   // Cars are charged anywhere.
   const isCharged = /充电(终端|桩|枪|量)/.test(list.columns.allNames)
+  const partBack = moneyOf(/^已退款[(（]?[¥￥]?([\d.,]+)/.exec(cell('state'))?.[1] ?? '')?.cents ?? 0
   return {
     what,
     kind,
@@ -123,9 +124,12 @@ export function paymentOf(
     party,
     order: withoutRounded(cell('order')),
     shopOrder: withoutRounded(cell('shopOrder')),
-    partBack: moneyOf(/^已退款[(（]?[¥￥]?([\d.,]+)/.exec(cell('state'))?.[1] ?? '')?.cents ?? 0,
+    partBack,
     isReturned: isReturned(list, cell, kind),
-    isUndone: isWholeBack(cell('state')) || isBack(list, cell, kind),
+    isUndone:
+      isWholeBack(cell('state')) ||
+      isBack(list, cell, kind) ||
+      (row.isOfApp && kind === 'expense' && partBack === amount && amount > 0),
     isReturn:
       (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
         /^退(?![休役伍耕牧])|[-－—\s易]退款/.test(cell(column)),

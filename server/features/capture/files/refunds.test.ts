@@ -272,3 +272,13 @@ test('what a group has left of a red packet lowers what it has cost', async () =
   ])
   expect(data.left_out).toEqual(['1笔是别人付的（药店）'])
 })
+
+test('what nobody has taken, all of it or not yet, counts for nothing', async () => {
+  const { data } = await read(
+    `交易时间,交易类型,交易对方,商品,收/支,金额(元),支付方式,当前状态
+2026-10-03 18:36:33,微信红包,羽毛球群,/,支出,50.00,零钱,已退款(￥50.00)
+2026-10-02 11:00:00,转账,奶奶,转账备注:微信转账,收入,2000.00,/,待接收`,
+  )
+  expect(data.list.flatMap(({ flows }) => flows)).toMatchObject([{ amount: 50_00, doubt: '已全额退款' }])
+  expect(data.left_out).toEqual(['1笔没有成交（奶奶）'])
+})

@@ -59,6 +59,8 @@ function toldIn(text: string): string {
       .replace(cardOfFamily, '')
       .replace(ofRefund, '')
       .replace(ofPhone, '充值')
+      // It has paid for the room.
+      .replace(/押金预授权完成$/, '')
       // Another company is called 中国石油.
       .replace('中国石油化工', '中国石化'),
   )
@@ -183,14 +185,16 @@ const isFeeAlone =
 const inFewSigns = (text: string) => forPictures(() => shortened(text))
 
 /** "罗倩" and "新婚快乐", but no "加油" beside "阿婆水果摊": what people write to each other tells little without them. */
-function saidTo({ writer, texts }: ToldRow): [Told, Told] | undefined {
+function saidTo({ writer, isIncome, texts }: ToldRow): [Told, Told] | undefined {
   const whom = texts.find(({ column }) => column === 'party')
   const said = texts.find(({ column }) => column === 'message')
   if (writer !== 'app' || !whom || !said || namesNothing(whom.text)) return undefined
   const isGreeting = (isWish.test(said.text) || isOccasion.test(said.text)) && !knowsThing(whom.text)
   // "押金两个月" is no rent.
   const isDeposit = /^[定订押]金\S/.test(said.text)
-  return isGreeting || isDeposit || isWritten(said.text, whom) ? [whom, said] : undefined
+  // A customer may be called "橘子汽水".
+  const isOrdered = isIncome && !namesNothing(said.text) && !isWish.test(said.text)
+  return isGreeting || isDeposit || isOrdered || isWritten(said.text, whom) ? [whom, said] : undefined
 }
 
 /** The text by which somebody knows a payment again, and what else tells of it. */
@@ -469,6 +473,10 @@ const partAlone = /^([定订押]金|[首尾余]款)$/
 
 const longestRemark = 20
 
+/** "少了一份花甲没上，说好退", "多给了两块不用找" and "鱼不新鲜" tell a shop how it went, and not what was paid for. */
+const isComplaint =
+  /^(又|还|上次)?([少漏]([了上]|给了?)|多[给付收]了?|还有.*没[上给])|没上|^不用找|不新鲜|(下次|再也)不.{0,2}[来买吃]|说好[退送]/
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(told: ToldRow): string {
   const isNoted = ({ column, text }: Told) =>
@@ -478,8 +486,11 @@ export function nameOf(told: ToldRow): string {
     isRemark.test(text)
   // "工资" beside "涨了一点"
   const isKnown = told.writer === 'book' && told.texts.some((one) => !isNoted(one) && !namesNothing(one.text))
+  const isOfShop =
+    !told.isIncome && told.texts.some(({ column, text }) => column === 'party' && knowsThing(text))
   const texts = told.texts.filter(
     (one) =>
+      !(isOfShop && one.column === 'message' && isComplaint.test(one.text)) &&
       (told.isIncome || !isDiscount.test(one.text)) &&
       !(isKnown && isNoted(one)) &&
       !(isDebt.test(one.text) && told.texts.some(({ text }) => costOfDebt.test(text))),

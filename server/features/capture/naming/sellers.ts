@@ -14,7 +14,7 @@ export const isSeller = (column: string) => column === 'party' || column === 'ho
 
 /** What anybody sells: "4人餐 堂食", "月卡 固定座", "海景大床房1晚" and "分期付款 3/12" */
 const anybodysGoods =
-  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|参赛|登记|工本|考试)费|[半全]程|(预售|早鸟)票?|住宿|骑行|分期(付款)?|[年季月周次]卡|(代金|抵[用扣]|优惠|团购|兑换|体验)券|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|标准?间\d?|房间|[大中小]包(?!子)|[上下]午场|[早晚夜]场|讲解|(成人|儿童|老[人年]|学生|优待|[全半特]价|家庭|亲子|夜场|[联通套成童])票|\d[大小]|(门|电瓶车|观光车|区间车)票?|[含带]\S{0,3}[早晚]餐?|转?正课|体验课|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|adults?|child(ren)?|tickets?|nights?|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
+  /^\p{Script=Han}{1,6}店(?=.)|(会员?|年|学|房|住宿|场地|报名|参赛|登记|工本|考试)费|[半全]程|(预售|早鸟)票?|住宿|骑行|分期(付款)?|[年季月周次]卡|(代金|抵[用扣]|优惠|团购|兑换|体验)券|个人|会员|年度|(固定|自由)?座位?|包[间厢]|[卡雅]座|[大双]床房|标准?间\d?|房间|[大中小]包(?!子)|[上下]午场|[早晚夜]场|讲解|(成人|儿童|老[人年]|长者|军人|学生|优待|[全半特]价|家庭|亲子|夜场|[联通套成童])票|\d[大小]|(门|电瓶车|观光车|区间车)票?|[含带]\S{0,3}[早晚]餐?|转?正课|体验课|[海江湖山]景|豪华|舒适|标准|庭院|亲子|家庭|套餐|餐费?|堂食|外带|打包|体验|场地|号?场|账单|订阅|[数电][字子]刊|[年月季]付|(vip|adults?|child(ren)?|tickets?|nights?|plus|pro|premium|plan|monthly|yearly|annual|subscription|membership)\b|充值|续[费订]|点券|钻石|金币|GB|小时|分钟|[元个张份位人次节天晚期月年卡全]|[一二两三四五六七八九十单双半]|[-－—\d\s.,/×x*+()（）]/giu
 export const isOfAnySeller = (text: string) => text.replace(anybodysGoods, '') === ''
 
 /** They tell more than whoever gets them. */
@@ -69,7 +69,7 @@ export function titleOfGoods({ writer, isIncome, texts }: ToldRow): Told | undef
   if (!party) return undefined
   // "医保缴费" tells more than the bank or office that takes it.
   const due =
-    /(银行|信用社|农商行|考试院|社保所)$/.test(party.text) &&
+    /(银行|信用社|农商行|考试院|社保所|医疗保障局)$/.test(party.text) &&
     texts.find(({ column, text }) => column === 'goods' && isDue.test(text))
   if (due) return due
   const hasMany = sellsMany.test(party.text)

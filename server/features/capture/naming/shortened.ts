@@ -328,8 +328,25 @@ const withoutAside = (text: string) => {
 /** "年底大扫除" of "年底大扫除+油烟机清洗": what stands first is what most was paid for. */
 const twoThings = /^((?!\S{0,6}店)\p{Script=Han}{3,7})\s?[+＋&]\s?\p{Script=Han}{2,}$/u
 
+/** "沈阳-上海" of "机票 沈阳SHE-上海PVG CZ6501" */
+const flight =
+  /(?<![^\P{Script=Han}票])((?:(?!票)\p{Script=Han}){2,5})[A-Z]{3}\s?[-－—→]+\s?(\p{Script=Han}{2,5})[A-Z]{3}(?![A-Za-z])/u
+function flightIn(text: string): string {
+  const [, from, to] = flight.exec(text) ?? []
+  return from ? `${from}-${to}` : ''
+}
+
+/** "医疗保险费 代缴许大年" of "城乡居民基本医疗保险费-2027年度-代缴许大年", who isn't the only one at home. */
+const dueFor =
+  /^(?:城乡居民)?(?:基本)?(\S{2,}?[费险])[-－—](?:\S*[-－—])?(代[缴交充])人?[:：]?(\p{Script=Han}{1,4})$/u
+function dueForWhom(text: string): string {
+  const [, due = '', deed = '', whom = ''] = dueFor.exec(text) ?? []
+  const brief = due.replace(/医疗保险费?|医保缴费/, '医保').replace('保险费', '保险')
+  return whom && ([due, brief].map((name) => `${name} ${deed}${whom}`).find(fits) ?? '')
+}
+
 function phraseOf(text: string): string {
-  const told = appOf(text) || tripIn(text)
+  const told = appOf(text) || flightIn(text) || dueForWhom(text) || tripIn(text)
   if (told) return told
   const [, carrier, journey = ''] = ride.exec(text) ?? []
   if (carrier) return carrier.endsWith('打车') && fits(journey) ? journey : carrier
