@@ -76,6 +76,8 @@ const misleading: [RegExp, string][] = [
   // Tickets tell for which age they are, and nobody's birthday.
   [/老人(?=票)|(?<=票\S{0,10})\d+周岁|\d+周岁(?=以[上下])/g, ''],
   [/孝敬(?=晚辈)/g, ''],
+  // Shops are called "木作笔记".
+  [/(?<=^\p{Script=Han}{2})笔记(?=\s\p{Script=Han}{3})/gu, ''],
   // Where goods go tells less than what they are, and so does where they may be used or taken.
   [
     /(?<=\p{Script=Han}\S*\s)寄(北京|上海|广州|深圳|天津|重庆|成都|杭州|南京|武汉|西安|长沙|苏州|郑州|青岛|厦门)(?=\s|$)/gu,
@@ -476,6 +478,7 @@ const besides: [RegExp, RegExp, string][] = [
   [/住房/, /^(?=.*月租).*(移动通信|中国(移动|联通|电信)|手机|宽带|套餐|[副老人]卡)/, '通讯'],
   [/通讯/, /网[吧咖]|电竞/, '娱乐'],
   [/服饰/, /(黄金|钻石|[白铂]金)\S{0,2}(vip|会员)/i, '娱乐'],
+  [/旅行|交通/, /(充电宝|(移动|行动)电源)(?!.*(租|机票))/, '数码'],
   [/住房/, /(仪|挖机|吊车|叉车|脚手架|设备)租[金赁]/, '办公'],
   // Who works for somebody's orchard or inn has sold neither, and what is bought for fields drives no car.
   [/水果|旅行/, /(^|\s)人工(?=\s|$)/, '办公'],
