@@ -31,6 +31,13 @@ export function isPetNameOf(name: string, text: string): boolean {
   )
 }
 
+/** Whoever has the surname of 楚河 may be "老楚" or "楚姐", such as his father; "航哥" and "老周" may call themselves so. */
+export const mayBeOfFamily = (name: string, text: string) =>
+  /^\p{Script=Han}{2,3}$/u.test(name) &&
+  !isTitle.test(name.slice(1)) &&
+  !name.endsWith(name.charAt(0)) &&
+  [`老${name.charAt(0)}`, ...['哥', '姐', '总'].map((rank) => name.charAt(0) + rank)].includes(text)
+
 /** What people put behind a name. */
 const title =
   '[爸妈爷奶公婆哥姐弟妹叔伯姨姑舅嫂婶总工仔儿子宝]|阿[姨婆公]|[大小][哥姐弟妹]|老[师板]|师[傅父]|同学|教练|医生'

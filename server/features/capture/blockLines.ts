@@ -185,10 +185,18 @@ const withWholeMoments = (block: string[]) =>
     return isDay(line) && isTime(block[index + 1]) ? [`${line} ${block[index + 1]}`] : [line]
   })
 
+/** Of what goes on month after month, only the rest isn't paid any more. */
+const subscribed = /会员|订阅|续费|连续|包[月季年]|套餐|流量|业务/
+const ticketBack = /(已退订|退订成功)$/
+
 /** What has become of an order; elsewhere it stands beside the money that has come back. */
 const withRefund = (block: string[], areOrders: boolean) =>
   areOrders || block.some((line) => paidInAll.test(line))
-    ? block.map((line) => withoutPromises(line.replace(/退([款货]|货退款)(已?完成|成功)/, '已退款')))
+    ? block
+        .map((line) =>
+          block.some((one) => subscribed.test(one)) ? line : line.replace(ticketBack, '已退票'),
+        )
+        .map((line) => withoutPromises(line.replace(/退([款货]|货退款)(已?完成|成功)/, '已退款')))
     : block
 
 /** "7天无理由退货", "退货包运费" and "退改" beside an order tell that money could come back, not that any has. */

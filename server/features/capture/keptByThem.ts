@@ -1,4 +1,11 @@
-import { givenNameOf, isCalled, isFamilyName, isPetNameOf, mayBeSame } from '../../core/givenNameOf'
+import {
+  givenNameOf,
+  isCalled,
+  isFamilyName,
+  isPetNameOf,
+  mayBeOfFamily,
+  mayBeSame,
+} from '../../core/givenNameOf'
 import { partnerWords } from '../../core/words'
 import { toldApart } from '../chat/namesOfPartner'
 import { isSentByOneOf, maybeToSelf, waysBefore } from './owner'
@@ -78,6 +85,12 @@ const mayName = (person: string, text: string) =>
     .split(/[\s:：·/()（）-]+/)
     .some((whom) => mayBeSame(person, whom) || mayBeSame(person, whom.replace(how, '')))
 
+const isShortFor = (nickname: string, text: string) =>
+  /^\p{Script=Han}{2,}$/u.test(text) &&
+  nickname.length >= text.length + 2 &&
+  nickname.startsWith(text) &&
+  !ofRelative.test(text)
+
 /** Which of the two may be called as the head of a list tells: "微信昵称：[峰哥]" or "姓名：陆志峰". */
 export function whoseIs(owner: string, [finder, partner]: [string, string]): Sent['whose'] {
   const isOf = (name: string) =>
@@ -133,7 +146,10 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     return (
       behind(partners, told).some(isHow) ||
       (beside !== told && isHow(beside) && !(isNote && !/\p{L}/u.test(beside))) ||
-      (whom !== told && !isLine.test(told) && isPetNameOf(partner ?? '', whom))
+      (whom !== told &&
+        !isLine.test(told) &&
+        isPetNameOf(partner ?? '', whom) &&
+        !mayBeOfFamily(partner ?? '', whom))
     )
   }
   /** "小满不吃辣" is how 小满 calls herself elsewhere. */
@@ -190,6 +206,8 @@ export function keptByThem(finder: string, partner: string | null): (bill: Told)
     // "爸爸体检费" beside "杨建国", who has his name in common with all of 老杨's family.
     if (isFamilyName(other) && ofRelative.test(remark.replace(party, ''))) return ''
     if (whom.some((text) => mayName(other, text))) return maybeBetween
+    // In a picture of the partner's "来自梅子" may be whoever calls herself "梅子黄时雨".
+    if (name && whose !== 'finder' && isShortFor(finder, said.replace(how, ''))) return maybeBetween
     // "陆志峰" in the list of a bank that doesn't tell whose account it is.
     const isOwn = !isOfOther && !isFamilyName(finder) && whose !== 'partner'
     if (isOwn && mayName(finder, holder)) return maybeToSelf

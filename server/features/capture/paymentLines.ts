@@ -94,7 +94,12 @@ const wayTold =
 function withWay(money: Money, lines: string[]): Money {
   // "寄 林小雨" above "收 周敏" tells of a parcel.
   const isParcel = lines.some((line) => /^寄(件人)?\s/.test(line))
-  const [way] = isParcel ? [] : lines.flatMap((line) => wayTold.exec(line)?.slice(1).find(Boolean) ?? [])
+  // A round picture beside "支付宝" may also stand on a line of its own.
+  const isPicture = (line: string) =>
+    line.length === 1 && lines.some((other) => other !== line && other.startsWith(line) && moneyAtEnd(other))
+  const [way] = isParcel
+    ? []
+    : lines.flatMap((line) => (isPicture(line) ? [] : (wayTold.exec(line)?.slice(1).find(Boolean) ?? [])))
   return way && money.sign === 0 ? { ...money, sign: way === '收' ? 1 : -1 } : money
 }
 

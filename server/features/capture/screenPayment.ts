@@ -120,7 +120,9 @@ class PaymentTexts {
         ? wayOfPaying.test(text.replace(outcome, '')) || isOfAccount(text)
         : isAccountFirst && isOfAccount(text)
     const lettered = texts.filter(
-      (text, index) => (hasLetters.test(text) || isKin.test(text)) && !isWay(text, index),
+      (text, index) =>
+        (hasLetters.test(text) || isKin.test(text) || (index === 0 && isNoteAbove(text, texts[1]))) &&
+        !isWay(text, index),
     )
     const things = withoutBank(lettered.filter((text) => !buyer.test(text) && bare(text)))
     return things.length > 0 ? things : lettered
@@ -271,6 +273,10 @@ function isOfAccount(text: string): boolean {
 }
 
 export const hasLetters = /[\p{L}\d*].*\p{L}|\p{L}.*\d/u
+
+/** "面" above "餐饮" */
+const isNoteAbove = (text: string, below = '') =>
+  /^\p{Script=Han}$/u.test(text) && knowsThing(text) && isKindOfBook(below)
 
 /** Whose it was, in a family's book. */
 const member = '(?:我|自己|爸爸|妈妈|爷爷|奶奶|外公|外婆|老公|老婆|孩子|宝宝|全家)'

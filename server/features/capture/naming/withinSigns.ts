@@ -86,11 +86,20 @@ function companyIn(whole: string): string {
   return town?.kind === 'place' && others.every(({ kind }) => kind === 'place') ? company : ''
 }
 
+/** "宜家家居用品" of "宜家(中国)家居用品" */
+const townWithin = /(?<=^\p{Script=Han}{2,})[(（](\p{Script=Han}{2,3})[)）](?=\p{Script=Han}{2})/u
+function withoutTown(whole: string): string {
+  const [, town = ''] = townWithin.exec(whole) ?? []
+  return town === '中国' || isCity(town) ? whole.replace(townWithin, '') : whole
+}
+
 function shortNameOf(whole: string): string {
   const [, way = ''] = wayOfTicket.exec(whole) ?? []
   if (way && !hasRoom(whole) && hasRoom(way)) return way
   const company = companyIn(whole)
   if (company) return shortNameOf(company)
+  const anywhere = withoutTown(whole)
+  if (!hasRoom(whole) && hasRoom(anywhere)) return shortNameOf(anywhere)
   // What has no name is called by its moment.
   if (!/\p{L}/u.test(whole) || (hasRoom(whole) && isBetweenFriends.test(whole))) return whole
   const first = hasRoom(whole) ? '' : firstTold(whole)
