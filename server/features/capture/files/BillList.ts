@@ -480,7 +480,9 @@ export class BillList {
       : beside
     const words = withoutWhen(this.withoutState(own))
     const paysHelper = (/工资|工钱|薪/.test(words) && isHelper.test(words)) || isWageOfHelper.test(words)
-    if (sign === 0 && paysHelper) return 'expense'
+    // "年终奖留的" beside it tells what it was paid with.
+    const paysLoan = this.topic.paysForHome && /^提前还[款贷]/.test(this.columns.cell(row, 'goods'))
+    if (sign === 0 && (paysHelper || paysLoan)) return 'expense'
     const tellsIncome =
       (this.topic.holdsIncomes && !this.wasBought(row)) ||
       (this.isByHand && (row.some(isCollected) || isGiven(this.columns.cell(row, 'goods')))) ||

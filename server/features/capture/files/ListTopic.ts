@@ -52,6 +52,8 @@ export class ListTopic {
   readonly isOfPurse: boolean
   /** Each was lent. */
   readonly isOfDebts: boolean
+  /** It has what a flat costs each month: "提前还款" is paid for that, too. */
+  readonly paysForHome: boolean
 
   constructor(
     { columns, title, sheetTitle, rows }: Table,
@@ -98,6 +100,7 @@ export class ListTopic {
     this.isOfFund =
       /公积金/.test(about) && rows.some((row) => row.some((cell) => /^.{0,2}[汇补]缴/.test(cell)))
     this.isOfPurse = ofPurse.test(about)
+    this.paysForHome = isByHand && rows.some((row) => row.some((cell) => /^(月供|[房按][贷揭])/.test(cell)))
     this.isOfDebts = [sheetTitle, fileName].some((name) => ofDebts.test(name)) || nameDebts(columns)
   }
 }

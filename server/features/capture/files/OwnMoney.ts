@@ -236,6 +236,7 @@ export class OwnMoney {
       // A card may have it where shops stand.
       isFee.test(this.cell('party')) ||
       texts.some((text) => isFee.test(text) || isOfHome.test(text)) ||
+      (list.topic.paysForHome && texts.some((text) => /^提前还款/.test(text)) && !creditAlone.test(all)) ||
       // What a phone or a game gets is spent.
       (list.isBook && /\btop.?up\b/i.test(all) && !keepsWallets.test(`${this.whom} ${all}`)) ||
       ((list.isBook || list.isByHand) && isInstalment.test(all)) ||

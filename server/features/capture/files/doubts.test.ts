@@ -525,6 +525,18 @@ test.each<[what: string, names: [own: string, partner: string], file: string, do
     `${ofBank}\n2026-10-03,跨行汇款,转招行,50,900,陆志峰\n2026-10-02,跨行汇款,手机银行,50,950,陆志峰\n2026-10-01,跨行汇款,转建行,50,1000,唐宁\n2026-10-01,跨行汇款,尾款,50,1000,唐宁`,
     ['', toSelf, toSelf],
   ],
+  [
+    'into a purse that somebody else keeps, from either of the two',
+    ['小满', '阿峰'],
+    '日期,项目,支出,收入,余\n2026-10-03,小满给,,500,950\n2026-10-02,阿峰转来,,500,450\n2026-10-01,买菜,50,,-50',
+    ['', '你们之间的转账', '你们之间的转账'],
+  ],
+  [
+    'to the partner, whatever card it is for',
+    ['小满', '阿峰'],
+    '交易时间,交易分类,交易对方,商品说明,收/支,金额,交易状态\n2026-10-03,转账红包,阿峰,亲情卡额度-转账,支出,300,交易成功',
+    ['你们之间的转账'],
+  ],
 ])('money that goes %s is in doubt', async (_, names, file, doubts) => {
   const pair = await server.aPair()
   for (const [place, { id }] of [pair.anna, pair.ben].entries())

@@ -82,6 +82,8 @@ export interface Payment {
   isReversal: boolean
   /** Sent to a friend who hasn't taken it, or the same money as it comes back. */
   isUntaken: boolean
+  /** A red packet of a payment app, or what nobody has taken of one. */
+  isPacket: boolean
   /** What has come back, as the row of its purchase says. */
   isNoted?: boolean
   /** By friends, who have paid their share. */
@@ -147,6 +149,11 @@ const keptOfIt = new RegExp(`(?:退(?![休伍役])|取消).*?${kept}`)
 export const isComingBack =
   /(^|\s)((正在|等待?|待|已?申请)退[货款票钱]+了?|\S{0,4}退[货款票]\S{0,3}中)(?=\s|$)/
 
+/** "药店退了一盒 实付25" and "防晒衣（退了一件，实际付64.45）" tell what it has cost in the end. */
+const costAtLast = new RegExp(
+  `[(（，,\\s]{0,2}退(?![休伍役])[^退]{0,12}?[，,\\s](?:实际?|最后)(?:支?付|花)款?了?[\\s¥￥]{0,2}(${sum})[元块]?[)）]?$`,
+)
+
 /** "20%" of it, "一半" or "20" */
 function centsOf(told: string, paid: number): number {
   if (told === '一半') return Math.round(paid / 2)
@@ -156,6 +163,8 @@ function centsOf(told: string, paid: number): number {
 
 /** How much of what was paid has come back, in cents, as is told beside it: a part, or all but what it has cost. */
 export function backIn(text: string, paid: number): number {
+  const [, cost] = costAtLast.exec(text) ?? []
+  if (cost) return Math.max(paid - centsOf(cost, paid), 0)
   const [, back = ''] = givenBack.exec(text) ?? paidByFriend.exec(text) ?? []
   if (back) return centsOf(back, paid)
   const kept = keptOfIt.exec(text)?.slice(1).find(Boolean)
@@ -173,6 +182,8 @@ export function partBack(note: string, paid: number): number {
 
 /** Without "退了50", or "扣20%手续费" beside "已退票". */
 export function withoutBack(note: string, state: string, paid: number): string {
+  const bought = note.replace(costAtLast, '')
+  if (bought && bought !== note) return bought
   if (partBack(`${state} ${note}`, paid) === 0) return note
   const others = note.split(/[\s，,。；;]+/).filter((clause) => partBack(`取消 ${clause}`, paid) === 0)
   return others.join(' ') || note.replace(backWithWhy, '').replace(keptAlone, '')

@@ -53,7 +53,7 @@ export const names = {
   /** A bank names there who has carried the money, or whom it went to. */
   holder: all('对手信息 对方信息 交易方 顾客 顾客姓名 客人'),
   /** As a bank sums it up. */
-  summary: all('摘要 交易摘要 交易名称 业务摘要 摘要代码 服务类型'),
+  summary: all('摘要 交易摘要 交易名称 业务摘要 摘要代码 服务类型 故障'),
   way: all('交易类型 业务类型 业务种类 交易种类 业务 账务类型 交易方式 订单类型 交易渠道'),
   /** Of journeys. The first may have both ends. */
   from: all('发站 起 区间 乘车区间 起点 出发 入口站 入口收费站 进站 上车 pickup'),

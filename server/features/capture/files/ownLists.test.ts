@@ -1759,6 +1759,16 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['2026-12-02 00:00:00 -42000', '2026-12-01 00:00:00 -12000'],
     [],
   ],
+  [
+    'that part of a loan was paid back early, and what a purchase has cost without what went back',
+    '日期,项目,金额,备注\n2026-12-03,提前还款,20000,年终奖留的\n2026-12-02,月供,3100,\n2026-12-01,雨靴,120,退了一双，实际付60',
+    [
+      '2026-12-03 00:00:00 -2000000',
+      '2026-12-02 00:00:00 -310000',
+      ...['2026-12-01 00:00:00 -12000', '2026-12-01 00:00:00 6000'],
+    ],
+    [],
+  ],
 ])('a list kept by hand may tell %s', async (_, file, bills, leftOut) => {
   expect(await found(file)).toMatchObject({ bills, leftOut })
 })

@@ -91,6 +91,9 @@ export function paymentOf(
   // Cars are charged anywhere.
   const isCharged = /充电(终端|桩|枪|量)/.test(list.columns.allNames)
   const partBack = moneyOf(/^已退款[(（]?[¥￥]?([\d.,]+)/.exec(cell('state'))?.[1] ?? '')?.cents ?? 0
+  const isPacket = row.isOfApp && /^\S{0,2}红包/.test(cell('way'))
+  // Of a red packet it is mostly the rest that comes back.
+  const isRest = isPacket && kind === 'income' && cell('state') === '已退款'
   return {
     what,
     kind,
@@ -127,7 +130,7 @@ export function paymentOf(
     partBack,
     isReturned: isReturned(list, cell, kind),
     isUndone:
-      isWholeBack(cell('state')) ||
+      (isWholeBack(cell('state')) && !isRest) ||
       isBack(list, cell, kind) ||
       (row.isOfApp && kind === 'expense' && partBack === amount && amount > 0),
     isReturn:
@@ -138,6 +141,7 @@ export function paymentOf(
     isReversal: (['way', 'kind', 'summary', 'goods', 'remark'] as const).some((column) =>
       (list.columns.isOfShop ? /冲正|撤销|退[款货]$/ : /冲正|撤销/).test(cell(column)),
     ),
+    isPacket,
     isUntaken:
       row.isOfApp &&
       /^(转账|\S{0,2}红包)/.test(cell('way')) &&

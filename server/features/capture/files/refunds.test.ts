@@ -273,6 +273,29 @@ test('what a group has left of a red packet lowers what it has cost', async () =
   expect(data.left_out).toEqual(['1笔是别人付的（药店）'])
 })
 
+test.each([
+  ['已退款', '12.40', ['income 12.4 羽毛球群', 'expense 50 羽毛球群', 'expense 20 阿强'], []],
+  ['已全额退款', '20.00', ['expense 50 羽毛球群'], ['1笔已全额退款（阿强）']],
+  // Its packet stands in the file of the month before.
+  ['已退款', '88.00', ['income 88 微信红包-退款', 'expense 50 羽毛球群', 'expense 20 阿强'], []],
+])(
+  'what comes back as %s, %s, is of the last red packet that had as much, whatever that says',
+  async (state, sum, bills, leftOut) => {
+    const { data } = await read(
+      `交易时间,交易类型,交易对方,商品,收/支,金额(元),支付方式,当前状态
+2026-10-04 18:36:08,微信红包-退款,/,/,收入,${sum},零钱,${state}
+2026-10-03 18:36:33,微信红包,羽毛球群,/,支出,50.00,零钱,支付成功
+2026-10-03 11:00:00,微信红包,阿强,/,支出,20.00,零钱,支付成功`,
+    )
+    const flows = data.list.flatMap(({ flows }) => flows)
+    expect(flows.map(({ doubt }) => doubt).join('')).toBe('')
+    expect(
+      flows.map(({ flow_type, amount, remark }) => `${flow_type} ${Number(amount) / 100} ${remark}`),
+    ).toEqual(bills)
+    expect(data.left_out).toEqual(leftOut)
+  },
+)
+
 test('what nobody has taken, all of it or not yet, counts for nothing', async () => {
   const { data } = await read(
     `交易时间,交易类型,交易对方,商品,收/支,金额(元),支付方式,当前状态

@@ -38,6 +38,7 @@ interface Purchases {
   byAmount: Map<number, Payment[]>
   byDayAndAmount: Map<string, Payment[]>
   byPartBack: Map<number, Payment[]>
+  packetsByDay: Map<string, Payment[]>
 }
 
 /** "支付宝-书亦烧仙草" may stand beside "消费" and "退款", and "舞蹈裤太长退掉" or "退了舞蹈裤" tell which one it was. */
@@ -63,6 +64,10 @@ function purchasesOf(payments: Payment[], isOne = isPurchase): Purchases {
     byAmount: groupBy(bought, ({ bill }) => bill.amount),
     byDayAndAmount: groupBy(bought, ({ bill }) => `${bill.datetime.slice(0, 10)} ${bill.amount}`),
     byPartBack: groupBy(bought, ({ partBack }) => partBack),
+    packetsByDay: groupBy(
+      bought.filter(({ what, isPacket, isUndone }) => what === 'bill' && isPacket && !isUndone),
+      ({ bill }) => bill.datetime.slice(0, 10),
+    ),
   }
 }
 
@@ -375,6 +380,26 @@ function takenBackBy(refund: Payment, { byDayAndAmount }: Purchases): Payment | 
   return before.find(({ party }) => party === refund.party) ?? before[0]
 }
 
+/** The red packet of which nobody has taken all or the rest: that comes back after a day, beside nobody's name. */
+function packetOf(
+  { isPacket, party, goods, bill }: Payment,
+  { packetsByDay }: Purchases,
+): Payment | undefined {
+  if (!isPacket || party || goods) return undefined
+  const { amount, datetime } = bill
+  const sent = [0, -1, -2]
+    .flatMap((days) => packetsByDay.get(addDays(datetime.slice(0, 10), days)) ?? [])
+    .filter(
+      ({ partBack, bill: { amount: whole, datetime: start } }) =>
+        partBack === 0 &&
+        whole >= amount &&
+        start <= datetime &&
+        `${addDays(start.slice(0, 10), 2)}${start.slice(10)}` >= datetime,
+    )
+    .toSorted((one, other) => one.bill.datetime.localeCompare(other.bill.datetime))
+  return sent.findLast((one) => one.bill.amount === amount) ?? sent.at(-1)
+}
+
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined {
   const {
@@ -394,7 +419,8 @@ function purchaseOf(refund: Payment, purchases: Purchases): Payment | undefined 
     beginningOf(refund.order, byOrder, fits) ??
     takenBackBy(refund, purchases) ??
     // Beside what a group has left of a red packet stands nobody's name.
-    byPartBack.get(amount)?.findLast((one) => [one.party, ''].includes(refund.party) && fits(one))
+    byPartBack.get(amount)?.findLast((one) => [one.party, ''].includes(refund.party) && fits(one)) ??
+    packetOf(refund, purchases)
   if (known) return known
   // A friend who sends money back doesn't repeat what was written beside it.
   const sent = nameOf(refund) || !refund.party ? [] : byPartyAndAmount.get(partyAndAmount(refund))

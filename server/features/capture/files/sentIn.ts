@@ -14,7 +14,7 @@ const longestWhom = 200
 const isPartner = new RegExp(`^(?!宝贝)我?(${partnerWords})$`, 'u')
 
 /** A shop has got it, whoever wanted to have something from there. */
-const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡|商户消费)/
+const isForFriend = /(^|\s)((亲友|淘宝)?代付|亲[情属]卡(?!\S*[-－—]转账)|商户消费)/
 
 /** Who has paid a bill of a file or got it, which may be one of the two. */
 export function sentIn(
@@ -49,6 +49,16 @@ export function sentIn(
     kind === 'expense' &&
     knowsKind(cell('category')) &&
     isCalled(list.importer.names.filter(Boolean), cell('remark'))
+  // "夏至给" in the purse that a grandmother keeps: nobody earns what they have given.
+  const [finder] = list.importer.names
+  const isPutIn =
+    isByHand &&
+    kind === 'income' &&
+    finder !== '' &&
+    (['goods', 'remark'] as const).some((column) => {
+      const text = cell(column).replace(/^收到?/, '')
+      return text.startsWith(finder) && /^[给拿转交放]了?(过?来|$|[\s\d])/.test(text.slice(finder.length))
+    })
   const isGiven = list.isBook && kind === 'income'
   const giver = isGiven ? [cell('category'), cell('subcategory')].find((name) => isPartner.test(name)) : ''
   // A passbook has no column for it.
@@ -67,9 +77,9 @@ export function sentIn(
       : isByHand || list.isExporter(named) || !isOther || (isOwn(named) && !isTransfer.test(words))
         ? ''
         : holder.slice(0, longestWhom),
-    isOfOther: isOfOther || isOneOfThem,
+    isOfOther: isOfOther || isOneOfThem || isPutIn,
     whose: list.whose,
-    isTransfer: isSentByHand(words),
+    isTransfer: isPutIn || isSentByHand(words),
     // Whoever else has it, as its head tells.
     isOfAccount: owner !== '' && !isOwn(named),
     isSpent:

@@ -53,8 +53,8 @@ const ofIncomesAlone = /^(工资|奖金|兼职|理财)$/
 export const isShown = (kind: string, isIncome: boolean) =>
   isIncome ? ofIncomes.test(kind) : kind in categoryWords && !ofIncomesAlone.test(kind)
 
-/** What somebody gets from a tenant, an office or at home: "小公寓11月" and "打车" tell only what for. */
-const owed = /(?<!退)租(?!车)|^报销|生活费|零花钱|[考课讲务班]费$/
+/** What somebody gets from a tenant, an office, at home or in a shop: "小公寓11月", "打车" and "停电两天" tell only what for, or why so little. */
+const owed = /(?<!退)租(?!车)|^(营业额?|[出摆]摊)$|^报销|生活费|零花钱|[考课讲务班]费$/
 
 /** "含水电", "和合唱团姐妹" and "楼下流浪猫" */
 const isAlong =

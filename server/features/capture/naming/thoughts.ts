@@ -56,7 +56,7 @@ export const isPartOfPrice = (text: string) =>
 
 /** "买羽绒服" beside money that has come tells what that is for, not what it is. */
 export const isPurchase =
-  /^(给\S{1,3}|[去拿用]|生日|过[年节])?(买(?!一送)|[交付](?![了给完])|报(?!销)[名班考])\S/
+  /^(给\S{1,3}|[去拿用]|提取|生日|过[年节])?(买(?!一送)|[交付](?![了给完])|报(?!销)[名班考])\S/
 
 /** "大碗 加蛋" and "两份带走" say nothing of what was eaten. */
 export const isServing =
