@@ -38,13 +38,15 @@ export function ImMessageListView({ list, children }: Props) {
   const scroller = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
   const oldest = useRef<HTMLDivElement>(null)
+  /** Whoever has asked for the newest message reads nothing on the way. */
+  const isReturning = useRef(false)
   const [newest] = messages
   const canLoad = messages.length > 0 && history !== 'complete'
   useLoadMore(scroller, content, oldest, canLoad ? () => list.loadOlder() : undefined, loadedAhead)
   useStayWhileReading(
     scroller,
     content,
-    distance !== 'none',
+    () => distance !== 'none' && !isReturning.current,
     newest && isOwnSideMessage(list.wrapImMessage(newest)) ? newest.id : '',
   )
 
@@ -56,13 +58,18 @@ export function ImMessageListView({ list, children }: Props) {
 
   const noteDistance = () => {
     const way = -(scroller.current?.scrollTop ?? 0)
+    if (way < nearEnd) isReturning.current = false
     setDistance(way < nearEnd ? 'none' : way < farFromEnd ? 'some' : 'far')
   }
   const toNewest = () => {
     const { current: list } = scroller
+    isReturning.current = true
     // Only the last part of a long way is shown: there everything has its height.
     if (list) list.scrollTop = Math.max(list.scrollTop, -farFromEnd)
     list?.scrollTo({ top: 0, behavior: 'smooth' })
+  }
+  const stayHere = () => {
+    isReturning.current = false
   }
   const unseen = isSeen ? 0 : list.unseen.length
   return (
@@ -73,6 +80,9 @@ export function ImMessageListView({ list, children }: Props) {
         role="log"
         aria-label="聊天记录"
         onScroll={noteDistance}
+        onPointerDown={stayHere}
+        onWheel={stayHere}
+        onKeyDown={stayHere}
       >
         <div ref={content} className={styles.content}>
           <div ref={oldest} />
@@ -104,7 +114,7 @@ export function ImMessageListView({ list, children }: Props) {
 function useStayWhileReading(
   scroller: { current: HTMLElement | null },
   content: { current: HTMLElement | null },
-  isAway: boolean,
+  isReading: () => boolean,
   own: string,
 ): void {
   const before = useRef<{ last: Element | null; below: number; own: string }>({ last: null, below: 0, own })
@@ -115,7 +125,7 @@ function useStayWhileReading(
     before.current = { last: null, below: 0, own }
     if (own && own !== formerOwn) list.scrollTop = 0
     // At the end nothing has to be measured.
-    else if (isAway) {
+    else if (isReading()) {
       const belowOf = (row: Element | null) =>
         row instanceof HTMLElement && row.isConnected
           ? whole.offsetHeight - row.offsetTop - row.offsetHeight
