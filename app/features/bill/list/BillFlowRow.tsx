@@ -96,7 +96,7 @@ export function BillFlowRow(props: Props) {
                 <NewCommentBadge bill={bill} />
               </BillTitle>
             ) : (
-              <span className={classes(styles.title, reasons.length > 1 && styles.shortTitle)}>
+              <span className={classes(styles.title, reasons.length > 0 && styles.shortTitle)}>
                 <span className="medium14_333333">{title}</span>
                 <PictureMarker bill={bill} />
                 {reasons.map((reason) => (
